@@ -1,0 +1,162 @@
+import { randomBytes } from 'node:crypto';
+import type { Body, Part } from './http.ts';
+import { kinds } from './kinds/index.ts';
+import { Dice } from './dice.ts';
+
+export type Row = Record<string, any>;
+
+export interface Formats {
+  dateformat: string;
+  time_format: '12' | '24';
+  decimal_separator: string;
+  thousand_separator: string;
+  currency: string;
+}
+
+export interface Profile {
+  domain: string;
+  color: string;
+  background: string;
+  hasLogo?: boolean;
+  formats: Formats;
+}
+
+/** What the next matching request meets instead of a sound answer. */
+export interface Trouble {
+  /** A part of the path, such as `customers/search`. */
+  on: string;
+  method?: string;
+  /** How many requests meet it; every one when left out. */
+  times?: number;
+  delay?: number;
+  status?: number;
+  message?: string;
+  json?: unknown;
+  /** A `{status: false}` in a good answer. */
+  refusal?: string;
+  html?: boolean;
+  silence?: boolean;
+}
+
+export interface LoggedRequest {
+  method: string;
+  path: string;
+  headers: Record<string, unknown>;
+  parts: Pick<Part, 'name' | 'value'>[];
+  values: Record<string, unknown>;
+}
+
+/** One CRM with its own data. Everything in it is made on first use, so many can live side by side. */
+export class Installation {
+  readonly name: string;
+  readonly address: string;
+  readonly profile: Profile;
+  readonly troubles: Trouble[] = [];
+  readonly requests: LoggedRequest[] = [];
+  readonly settings: Row;
+  private readonly tables = new Map<string, Row[]>();
+  private readonly sessions = new Map<string, { staffid: string; key: string }>();
+  private readonly codes = new Map<string, string>();
+
+  constructor(name: string, address: string, profile: Profile) {
+    this.name = name;
+    this.address = address;
+    this.profile = profile;
+    this.settings = settingsOf(profile.formats);
+  }
+
+  /** The records of a kind, the very ones: whoever changes them changes the CRM. */
+  rows(kind: string): Row[] {
+    let rows = this.tables.get(kind);
+    if (!rows) {
+      rows = kinds[kind]?.seed?.(this, new Dice(`${kind}`)) ?? [];
+      this.tables.set(kind, rows);
+    }
+    return rows;
+  }
+
+  find(kind: string, id: unknown): Row | undefined {
+    const key = kinds[kind]?.key ?? 'id';
+    return this.rows(kind).find((row) => String(row[key]) === String(id));
+  }
+
+  nextId(kind: string): string {
+    const key = kinds[kind]?.key ?? 'id';
+    return String(Math.max(0, ...this.rows(kind).map((row) => Number(row[key]))) + 1);
+  }
+
+  openSession(staffid: string): { token: string; key: string } {
+    const [token, key] = [randomBytes(24).toString('hex'), randomBytes(12).toString('hex')];
+    this.sessions.set(token, { staffid, key });
+    return { token, key };
+  }
+
+  closeSessions(staffid: string): void {
+    for (const [token, session] of this.sessions) {
+      if (session.staffid === staffid) this.sessions.delete(token);
+    }
+  }
+
+  signedIn(token: unknown, key: unknown): Row | undefined {
+    const session = this.sessions.get(String(token));
+    return session && session.key === key ? this.find('staffs', session.staffid) : undefined;
+  }
+
+  /** A code for one sign-in, as the CRM's web page shows it in a QR code. */
+  issueCode(staffid: string): string {
+    const code = randomBytes(8).toString('hex');
+    this.codes.set(code, staffid);
+    return code;
+  }
+
+  redeemCode(code: unknown): string | undefined {
+    const staffid = this.codes.get(String(code));
+    this.codes.delete(String(code));
+    return staffid;
+  }
+
+  log(method: string, path: string, headers: Record<string, unknown>, body: Body): void {
+    const parts = body.parts.map(({ name, value }) => ({ name, value }));
+    this.requests.push({ method, path, headers, parts, values: body.values });
+    if (this.requests.length > 500) this.requests.shift();
+  }
+
+  troubleOn(method: string, path: string): Trouble | undefined {
+    const index = this.troubles.findIndex(
+      (trouble) => path.includes(trouble.on) && (!trouble.method || trouble.method === method),
+    );
+    const trouble = this.troubles[index];
+    if (trouble?.times && --trouble.times === 0) this.troubles.splice(index, 1);
+    return trouble;
+  }
+}
+
+function settingsOf(formats: Formats): Row {
+  return {
+    sales: {
+      decimal_separator: formats.decimal_separator,
+      thousand_separator: formats.thousand_separator,
+      remove_decimals_on_zero: '0',
+      invoices: { show_credits_applied_on_invoice: '1' },
+    },
+    localization: {
+      dateformat: `${formats.dateformat}|${formats.dateformat.replace(/[A-Za-z]/g, '%$&')}`,
+      time_format: formats.time_format,
+    },
+    invoice_prefix: 'INV-',
+    estimate_prefix: 'EST-',
+    credit_note_prefix: 'CN-',
+    predefined_clientnote_invoice: 'Thank you for your business.',
+    predefined_terms_invoice: 'Payment within 14 days of the invoice date.',
+    predefined_clientnote_estimate: 'We look forward to working with you.',
+    predefined_terms_estimate: 'This estimate is valid for 30 days.',
+    predefined_clientnote_credit_note: '',
+    predefined_terms_credit_note: '',
+    orvane_current_version: '314',
+    get_activated: {
+      vandrix: { headers: { version: '2.0.0' } },
+      ai_lead_manager: { activated: 1 },
+    },
+    secret_key: 'demo-secret',
+  };
+}

@@ -1,0 +1,163 @@
+import { createReadStream, existsSync, statSync } from 'node:fs';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { extname, join, normalize } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { answerAssistant } from './assistant.ts';
+import { commonRoutes } from './common.ts';
+import { type Answer, allowEveryOrigin, HttpFailure, readBody, Refusal, send } from './http.ts';
+import { Installation, type Trouble } from './installation.ts';
+import { type Call, kindRoutes, type Routes } from './kind.ts';
+import { kinds, served } from './kinds/index.ts';
+import { answerMaker } from './maker.ts';
+import { logo, portrait } from './pictures.ts';
+import { profileOf } from './profiles.ts';
+import { openRoutes } from './sign-in.ts';
+
+const app = process.env['APP'] ?? join(import.meta.dirname, '..', 'www');
+const port = Number(process.env['PORT'] ?? 8100);
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+};
+
+const signedRoutes: Routes = Object.assign(
+  {},
+  commonRoutes,
+  ...served.map((name) => kindRoutes(name, kinds[name]!)),
+);
+
+const installations = new Map<string, Installation>();
+
+function installation(name: string, host: string): Installation {
+  const id = `${host}/${name}`;
+  let crm = installations.get(id);
+  if (!crm) {
+    crm = new Installation(name, `http://${host}/crm/${name}`, profileOf(name));
+    installations.set(id, crm);
+  }
+  return crm;
+}
+
+function match(routes: Routes, method: string, path: string) {
+  for (const [route, handler] of Object.entries(routes)) {
+    const [verb, pattern = ''] = route.split(' ');
+    const names = pattern.split('/');
+    const given = path.split('/');
+    if (verb !== method || names.length !== given.length) continue;
+    if (!names.every((name, index) => name.startsWith(':') || name === given[index])) continue;
+    const params = names.flatMap((name, index) =>
+      name.startsWith(':') ? [[name.slice(1), decodeURIComponent(given[index]!)]] : [],
+    );
+    return { handler, params: Object.fromEntries(params) as Call['params'] };
+  }
+  return undefined;
+}
+
+/** What tests may ask of an installation, beside its API. */
+async function control(crm: Installation, request: IncomingMessage, what: string): Promise<Answer> {
+  if (request.method === 'GET' && what === 'requests') return { json: crm.requests };
+  const { values } = await readBody(request);
+  if (what === 'trouble') crm.troubles.push(values as unknown as Trouble);
+  else if (what === 'calm') crm.troubles.length = 0;
+  else if (what === 'settings') Object.assign(crm.settings, values);
+  else if (what === 'code') return { json: { code: crm.issueCode(String(values['staffid'])) } };
+  else if (what === 'expire') crm.closeSessions(String(values['staffid']));
+  else if (request.method === 'GET') return { json: crm.rows(what) };
+  else throw new HttpFailure(404, 'Nothing is here');
+  return { json: { status: true } };
+}
+
+async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | undefined> {
+  const [, , name = '', ...rest] = url.pathname.split('/');
+  const crm = installation(name, url.host);
+  const method = request.method ?? 'GET';
+  const path = rest.join('/').replace(/^\/*vandrix\//, '');
+
+  if (rest[0] === '_test') return control(crm, request, rest[1] ?? '');
+  if (path === 'uploads/logo.svg') return picture(logo(crm.profile));
+  if (path.startsWith('uploads/staff/')) return picture(portrait(path));
+  if (!rest.includes('vandrix')) throw new HttpFailure(404, 'Nothing is here');
+
+  const body = await readBody(request);
+  crm.log(method, `${path}${url.search}`, request.headers, body);
+
+  const trouble = crm.troubleOn(method, path);
+  if (trouble?.delay) await wait(trouble.delay);
+  if (trouble?.silence) return undefined;
+  if (trouble?.html) return { type: 'text/html', bytes: '<h1>Something else lives here</h1>' };
+  if (trouble?.refusal !== undefined) throw new Refusal(trouble.refusal);
+  if (trouble?.status) throw new HttpFailure(trouble.status, trouble.message ?? '');
+  if (trouble && 'json' in trouble) return { json: trouble.json };
+
+  const open = match(openRoutes, method, path);
+  const found = open ?? match(signedRoutes, method, path);
+  if (!found) throw new HttpFailure(404, 'Unknown method');
+  const staff = crm.signedIn(request.headers['authorization'], request.headers['x-api-key']);
+  if (!open && !staff) throw new HttpFailure(401, 'Your session has expired. Please log in again.');
+  return found.handler({
+    crm,
+    staff: staff ?? {},
+    params: found.params,
+    query: url.searchParams,
+    body,
+  });
+}
+
+const picture = (svg: string): Answer => ({ type: 'image/svg+xml', bytes: svg });
+
+/** The built app. Addresses of its own lead to its one page. */
+function serveApp(response: ServerResponse, pathname: string): void {
+  const file = join(app, normalize(decodeURIComponent(pathname)));
+  const isFile = file.startsWith(app) && existsSync(file) && statSync(file).isFile();
+  if (!isFile && extname(pathname)) {
+    response.writeHead(404).end();
+    return;
+  }
+  const served = isFile ? file : join(app, 'index.html');
+  response.writeHead(200, { 'Content-Type': TYPES[extname(served)] ?? 'application/octet-stream' });
+  createReadStream(served).pipe(response);
+}
+
+async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const url = new URL(request.url ?? '/', `http://${request.headers.host ?? `localhost:${port}`}`);
+  const [, world, ...rest] = url.pathname.split('/');
+  if (!['crm', 'maker', 'assistant'].includes(world ?? '')) return serveApp(response, url.pathname);
+
+  allowEveryOrigin(response);
+  if (request.method === 'OPTIONS') {
+    response.writeHead(204).end();
+    return;
+  }
+  try {
+    const path = `/${rest.join('/')}`;
+    const answer =
+      world === 'maker'
+        ? await answerMaker(request, path)
+        : world === 'assistant'
+          ? await answerAssistant(request, path, (address) => installationAt(address))
+          : await answerCrm(request, url);
+    if (answer) send(response, answer);
+  } catch (error) {
+    if (error instanceof Refusal) {
+      return send(response, { json: { status: false, message: error.message } });
+    }
+    if (error instanceof HttpFailure) {
+      const json = { status: false, message: error.message };
+      return send(response, { status: error.status, json });
+    }
+    console.error(error);
+    send(response, { status: 500, json: { status: false, message: 'The CRM stumbled' } });
+  }
+}
+
+const installationAt = (address: string) =>
+  [...installations.values()].find((crm) => crm.address === address);
+
+createServer((request, response) => void handle(request, response)).listen(port, () => {
+  console.log(`Orvane CRM is ready: http://localhost:${port}`);
+});

@@ -1,0 +1,51 @@
+import type { Routes } from './kind.ts';
+import { accepted, ok } from './kind.ts';
+import { HttpFailure, Refusal } from './http.ts';
+import type { Installation, Row } from './installation.ts';
+import { showStaff } from './kinds/staffs.ts';
+
+function open(crm: Installation, staff: Row) {
+  const data = { ...showStaff(staff, crm), total_unread_notifications: unread(crm, staff) };
+  return ok({ status: true, result: { ...crm.openSession(staff['staffid']), data } });
+}
+
+export const unread = (crm: Installation, staff: Row): number =>
+  crm.rows('notifications').filter((row) => !row['isread'] && row['touserid'] === staff['staffid'])
+    .length;
+
+/** Reached without a sign-in. */
+export const openRoutes: Routes = {
+  'GET v1/validate_url': ({ crm }) => {
+    const { domain, color, background, hasLogo } = crm.profile;
+    return ok({
+      status: true,
+      url: crm.address,
+      identifier: crm.name,
+      domain,
+      color,
+      background,
+      company_logo: hasLogo ? `${crm.address}/uploads/logo.svg` : '',
+      company_logo_dark: '',
+    });
+  },
+  'POST v1/login/auth': ({ crm, body }) => {
+    const { email, password } = body.values;
+    const staff = crm.rows('staffs').find((row) => row['email'] === email);
+    if (!staff || staff['password'] !== password) {
+      throw new HttpFailure(401, 'Invalid email or password');
+    }
+    if (String(staff['active']) !== '1') throw new HttpFailure(401, 'Inactive account');
+    return open(crm, staff);
+  },
+  'POST v1/login/qr_code_otp': ({ crm, body }) => {
+    const staff = crm.find('staffs', crm.redeemCode(body.values['qr_code_otp']));
+    if (!staff) throw new HttpFailure(404, 'This code is no longer valid');
+    return open(crm, staff);
+  },
+  'POST v1/login/forgot_password': ({ crm, body }) => {
+    const staff = crm.rows('staffs').find((row) => row['email'] === body.values['email']);
+    if (!staff) throw new Refusal('Email not found');
+    return accepted('Check your email for further instructions resetting your password');
+  },
+  'GET v1/login/logout/:id/:device': () => accepted('Logged out'),
+};

@@ -1,0 +1,103 @@
+// What the npm scripts do, run by the Node that the project brings along.
+import { spawn, spawnSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+const root = join(import.meta.dirname, '..');
+const tools = join(root, 'node_modules', '.bin');
+const [task = '', ...rest] = process.argv.slice(2);
+const env = { ...process.env, PATH: `${tools}${delimiter}${process.env['PATH']}` };
+
+/** Runs one of the project's tools on this Node, whatever their own first line asks for. */
+function run(tool: string, ...args: string[]): boolean {
+  const command = [join(tools, tool), ...args];
+  return spawnSync(process.execPath, command, { cwd: root, stdio: 'inherit', env }).status === 0;
+}
+
+function must(done: boolean): void {
+  if (!done) process.exit(1);
+}
+
+/** The browser that tests and measurements drive: one that is there, or one that can be brought. */
+function findChromium(): string | undefined {
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+  const folders = (process.env['PATH'] ?? '').split(delimiter);
+  return (
+    process.env['CHROMIUM'] ??
+    names.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync)
+  );
+}
+
+function bringChromium(): void {
+  const found = findChromium();
+  if (found) env['CHROMIUM'] = found;
+  if (found) return;
+  console.log('Installing Chromium …');
+  const system = (...args: string[]) =>
+    spawnSync('apt-get', args, { stdio: 'inherit' }).status === 0;
+  if (
+    process.getuid?.() === 0 &&
+    system('update', '-qq') &&
+    system('install', '-y', '-qq', 'chromium')
+  ) {
+    env['CHROMIUM'] = findChromium();
+  } else {
+    must(run('playwright', 'install', 'chromium'));
+  }
+}
+
+function test(): void {
+  bringChromium();
+  const checks: [name: string, check: () => boolean][] = [
+    ['format', () => run('prettier', '--check', '--log-level=warn', '.')],
+    ['lint', () => run('eslint', '.')],
+    ['types of tools and tests', () => run('tsc', '-p', 'tsconfig.node.json')],
+    ['texts in 24 languages', () => run('../../scripts/check-texts.ts')],
+    ['phone shells', () => run('../../scripts/check-shells.ts')],
+    ['unit tests', () => run('ng', 'test', '--watch=false')],
+    ['build', () => run('ng', 'build')],
+    ['browser tests', () => run('playwright', 'test')],
+  ];
+  const failed = checks.filter(([name, check]) => {
+    console.log(`\n— ${name}`);
+    return !check();
+  });
+  for (const [name] of failed) console.log(`FAILED: ${name}`);
+  console.log(`\nchecks: ${checks.length - failed.length} passed, ${failed.length} failed`);
+  process.exit(failed.length ? 1 : 0);
+}
+
+/** The app with live reload, in front of the demo CRM. */
+function develop(): void {
+  const crm = spawn(process.execPath, ['--watch', join(root, 'demo-crm', 'server.ts')], {
+    cwd: root,
+    stdio: 'inherit',
+    env,
+  });
+  run('ng', 'serve', ...rest);
+  crm.kill();
+}
+
+const tasks: Record<string, () => void> = {
+  start: () => {
+    must(run('ng', 'build'));
+    run('../../demo-crm/server.ts');
+  },
+  dev: develop,
+  test,
+  bench: () => {
+    bringChromium();
+    must(run('../../scripts/bench.ts', ...rest));
+  },
+  phone: () => {
+    must(run('ng', 'build'));
+    must(run('cap', 'sync'));
+  },
+};
+
+const chosen = tasks[task];
+if (!chosen) {
+  console.error(`Unknown task "${task}"; there are ${Object.keys(tasks).join(', ')}`);
+  process.exit(1);
+}
+chosen();

@@ -1,0 +1,36 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import { IonInput } from '@ionic/angular/ion-input';
+import { TranslatePipe } from '@ngx-translate/core';
+
+export const emailControl = () =>
+  new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.email] });
+
+/** The e-mail address that somebody signs in with, and what may be wrong with it. */
+@Component({
+  selector: 'app-email-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonInput, ReactiveFormsModule, TranslatePipe],
+  template: `
+    @if ((control().touched || control().dirty) && control().invalid) {
+      <p class="field-message">
+        {{
+          (control().hasError('required') ? 'email_is_required' : 'email_is_invalid') | translate
+        }}
+      </p>
+    }
+    <ion-input
+      class="field"
+      labelPlacement="floating"
+      type="email"
+      inputmode="email"
+      autocomplete="username"
+      autocapitalize="off"
+      [formControl]="control()"
+      [label]="'client_email' | translate"
+    />
+  `,
+})
+export class EmailField {
+  readonly control = input.required<FormControl<string>>();
+}

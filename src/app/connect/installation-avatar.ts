@@ -1,0 +1,53 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import type { CrmConnection } from '../core/connections';
+
+/** An installation as a round picture: a photo or logo, else the first letter of its domain. */
+@Component({
+  selector: 'app-installation-avatar',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: {
+    '[class.active]': 'account().active',
+    '[style.color]': 'account().color || null',
+    '[style.background]': 'account().background || null',
+  },
+  template: `
+    @if (picture(); as source) {
+      <img [src]="source" alt="" />
+    } @else {
+      {{ letter() }}
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      flex: none;
+      place-items: center;
+      box-sizing: border-box;
+      width: 44px;
+      height: 44px;
+      overflow: hidden;
+      border: 2px solid var(--c-danger);
+      border-radius: 50%;
+      background: var(--avatar-fill, var(--c-danger));
+      color: var(--avatar-letter, #000);
+      font-size: 1.125rem;
+      font-weight: 700;
+    }
+    :host(.active) {
+      border-color: var(--c-success);
+      background: var(--active-avatar-fill, var(--c-default));
+      color: var(--accent-on);
+    }
+    img {
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
+  `,
+})
+export class InstallationAvatar {
+  readonly account = input.required<CrmConnection>();
+  readonly picture = input<string | null>();
+
+  protected readonly letter = computed(() => (this.account().domain ?? '').charAt(0).toUpperCase());
+}

@@ -1,0 +1,47 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavController } from '@ionic/angular/nav-controller';
+import { INTRO_KEY } from '../core/store-keys';
+import { Preferences } from '../phone/preferences';
+
+@Component({
+  selector: 'app-intro',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonButton, IonContent],
+  template: `
+    <ion-content>
+      <main class="entry">
+        <img [src]="isDark ? '/assets/intro-dark.svg' : '/assets/intro.svg'" alt="" />
+        <h1 class="display">Your Orvane CRM<br />journey Starts with<br />us</h1>
+        <p class="running">
+          Managing clients or assigning tasks<br />everything is possible with Quorlen
+        </p>
+        <div class="foot">
+          <ion-button expand="block" mode="ios" (click)="start()">Get Started</ion-button>
+        </div>
+      </main>
+    </ion-content>
+  `,
+  styles: `
+    img {
+      width: 100%;
+      max-height: 44vh;
+      margin-bottom: var(--gap-8);
+    }
+    .running {
+      margin-top: var(--gap-3);
+    }
+  `,
+})
+export class IntroPage {
+  private readonly preferences = inject(Preferences);
+  private readonly navigation = inject(NavController);
+
+  protected readonly isDark = document.body.classList.contains('dark');
+
+  protected async start(): Promise<void> {
+    await this.preferences.set(INTRO_KEY, 'true');
+    await this.navigation.navigateRoot('/base-url', { replaceUrl: true });
+  }
+}

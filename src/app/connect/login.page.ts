@@ -1,0 +1,104 @@
+import type { HttpErrorResponse } from '@angular/common/http';
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { Router, RouterLink } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonRouterLink, IonRouterLinkWithHref } from '@ionic/angular/ion-router-link';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { environment } from '../../environment';
+import { AuthenticationService } from '../core/authentication.service';
+import { BusyOverlay } from './busy-overlay';
+import { EmailField, emailControl } from './email-field';
+import type { LoginNavigationState } from './login-navigation-state';
+import { AddressScanner, installationOf } from './scan-address';
+
+const FAILED = 'Something went Wrong Please Try Again Later.';
+
+@Component({
+  selector: 'app-login',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    EmailField,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonInput,
+    IonRouterLink,
+    IonRouterLinkWithHref,
+    ReactiveFormsModule,
+    RouterLink,
+    TranslatePipe,
+  ],
+  templateUrl: './login.page.html',
+})
+export class LoginPage {
+  private readonly session = inject(AuthenticationService);
+  private readonly navigation = inject(NavController);
+  private readonly scanner = inject(AddressScanner);
+  private readonly overlay = inject(BusyOverlay);
+
+  protected readonly credentials = new FormGroup({
+    email: emailControl(),
+    password: new FormControl('', {
+      nonNullable: true,
+      validators: [Validators.required, Validators.minLength(6)],
+    }),
+  });
+  protected readonly error = signal('');
+  protected readonly showPassword = signal(false);
+  protected readonly isSupported = signal(false);
+
+  constructor() {
+    void this.scanner.isSupported().then((supported) => this.isSupported.set(supported));
+    const state = inject(Router).currentNavigation()?.extras.state as
+      Partial<LoginNavigationState> | undefined;
+    if (state?.is_demo) {
+      const { email, password } = environment.demo;
+      this.credentials.setValue({ email, password });
+      void this.login();
+    }
+    if (state?.qr_code_otp) void this.loginWithOTP(state.qr_code_otp);
+  }
+
+  protected async login(): Promise<void> {
+    const { email, password } = this.credentials.getRawValue();
+    const form = new FormData();
+    form.append('email', email);
+    form.append('password', password);
+    await this.signIn(this.session.login(form));
+  }
+
+  protected async scan(): Promise<void> {
+    const scanned = await this.scanner.scan();
+    const code = scanned?.params['qr_code_otp'];
+    if (!scanned || !code) return;
+    // A code opens the installation that showed it, and is nobody else's business.
+    if (!this.isActive(installationOf(scanned))) return this.error.set(FAILED);
+    await this.loginWithOTP(code);
+  }
+
+  private async loginWithOTP(code: string): Promise<void> {
+    const form = new FormData();
+    form.append('qr_code_otp', code);
+    await this.signIn(this.session.loginWithOtp(form));
+  }
+
+  private async signIn(attempt: Observable<void>): Promise<void> {
+    try {
+      await this.overlay.during(() => firstValueFrom(attempt));
+    } catch (failure) {
+      return this.error.set((failure as HttpErrorResponse)?.error?.message ?? FAILED);
+    }
+    await this.navigation.navigateRoot('/admin/dashboard', { replaceUrl: true });
+  }
+
+  private isActive(installation: string): boolean {
+    const active = this.session.BASE_URL;
+    return !!active && new URL(`${installation}/`).href === new URL(`${active}/`).href;
+  }
+}

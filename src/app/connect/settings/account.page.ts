@@ -1,0 +1,101 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFab } from '@ionic/angular/ion-fab';
+import { IonFabButton } from '@ionic/angular/ion-fab-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonItemOption } from '@ionic/angular/ion-item-option';
+import { IonItemOptions } from '@ionic/angular/ion-item-options';
+import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AuthenticationService } from '../../core/authentication.service';
+import { Connections, type CrmConnection } from '../../core/connections';
+import { sendAppEvent } from '../../core/events';
+import { SignIns, type StaffUser } from '../../core/sign-ins';
+import { StorageService } from '../../core/storage.service';
+import { SkeletonComponent } from '../../records/skeleton.component';
+import { InstallationAvatar } from '../installation-avatar';
+import { SettingsHeader } from './settings-header';
+
+interface AccountRow {
+  account: CrmConnection;
+  user?: StaffUser;
+}
+
+@Component({
+  selector: 'app-account',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    InstallationAvatar,
+    IonContent,
+    IonFab,
+    IonFabButton,
+    IonIcon,
+    IonItem,
+    IonItemOption,
+    IonItemOptions,
+    IonItemSliding,
+    IonLabel,
+    IonList,
+    SettingsHeader,
+    SkeletonComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './account.page.html',
+  styles: `
+    app-installation-avatar {
+      --active-avatar-fill: var(--c-primary);
+      --avatar-fill: var(--c-default);
+      --avatar-letter: var(--accent-on);
+      margin-inline-end: var(--gap-3);
+    }
+  `,
+})
+export class AccountPage {
+  private readonly connections = inject(Connections);
+  private readonly signIns = inject(SignIns);
+  private readonly storage = inject(StorageService);
+  private readonly session = inject(AuthenticationService);
+  private readonly navigation = inject(NavController);
+
+  protected readonly accounts = signal<AccountRow[]>([]);
+  protected readonly isLoading = signal(true);
+
+  async ngOnInit(): Promise<void> {
+    await this.readAccounts();
+    this.isLoading.set(false);
+    for (const { account } of this.accounts()) {
+      const user = (await this.signIns.of(account))?.data;
+      this.accounts.update((rows) =>
+        rows.map((row) => (row.account.url === account.url ? { ...row, user } : row)),
+      );
+    }
+  }
+
+  protected async switchAccount(account: CrmConnection): Promise<void> {
+    if (!(await this.session.switchAccount(account.identifier))) return;
+    await this.navigation.navigateRoot('/login');
+  }
+
+  /** No question comes first: the sign-in stays on the phone, and connecting again resumes it. */
+  protected async delete(account: CrmConnection): Promise<void> {
+    if (!(await this.connections.remove(account))) return this.session.reportUnstoredList();
+    await this.readAccounts();
+    if (account.active) await this.session.loadAuthData();
+    sendAppEvent('admin:account_switched');
+  }
+
+  protected baseUrl(): void {
+    this.storage.removeStorageData();
+    void this.navigation.navigateForward('/base-url');
+  }
+
+  private async readAccounts(): Promise<void> {
+    const users = new Map(this.accounts().map(({ account, user }) => [account.url, user]));
+    const accounts = await this.connections.all();
+    this.accounts.set(accounts.map((account) => ({ account, user: users.get(account.url) })));
+  }
+}

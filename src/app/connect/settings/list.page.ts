@@ -1,0 +1,97 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonMenuButton } from '@ionic/angular/ion-menu-button';
+import { IonRouterLink } from '@ionic/angular/ion-router-link';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { LanguageService } from '../../core/language.service';
+import { LANGUAGE_DATA } from '../../core/store-keys';
+import type { TextKey } from '../../core/text-key';
+import { InstalledApp } from '../../phone/installed-app';
+import { Phone } from '../../phone/phone';
+import { Preferences } from '../../phone/preferences';
+import { type LanguageOption, languages } from './languages';
+
+const SCREENS: { link: string; icon: string; title: TextKey }[] = [
+  { link: '/settings/notification', icon: 'bell', title: 'notification_settings' },
+  { link: '/settings/account', icon: 'person', title: 'account_Settings' },
+  { link: '/settings/dark-mode', icon: 'moon', title: 'dark_mode' },
+  { link: '/settings/themes', icon: 'palette', title: 'themes' },
+];
+
+@Component({
+  selector: 'app-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonMenuButton,
+    IonRouterLink,
+    IonTitle,
+    IonToolbar,
+    RouterLink,
+    TranslatePipe,
+  ],
+  templateUrl: './list.page.html',
+})
+export class ListPage {
+  private readonly preferences = inject(Preferences);
+  private readonly language = inject(LanguageService);
+  private readonly alerts = inject(AlertController);
+  private readonly texts = inject(TranslateService);
+  private readonly phone = inject(Phone);
+  private readonly app = inject(InstalledApp);
+
+  protected readonly screens = SCREENS;
+  protected readonly selectedLanguage = signal(this.rowOf('en'));
+  protected readonly app_version = signal('');
+
+  async ngOnInit(): Promise<void> {
+    this.selectedLanguage.set(this.rowOf((await this.preferences.get(LANGUAGE_DATA)) ?? 'en'));
+    await this.phone.ready();
+    if (!this.phone.isPhoneApp) return;
+    try {
+      this.app_version.set(await this.app.version());
+    } catch (error) {
+      console.warn('No app version', error);
+    }
+  }
+
+  protected async changeLanguage(): Promise<void> {
+    const alert = await this.alerts.create({
+      mode: 'ios',
+      header: this.texts.instant('change_language'),
+      inputs: languages.map((row) => ({
+        type: 'radio',
+        label: row.label,
+        value: row,
+        checked: row.id === this.selectedLanguage()?.id,
+      })),
+      buttons: [
+        { text: this.texts.instant('cancel'), role: 'cancel' },
+        { text: this.texts.instant('ok'), role: 'confirm' },
+      ],
+    });
+    await alert.present();
+    const { data, role } = await alert.onDidDismiss<{ values?: LanguageOption }>();
+    if (role !== 'confirm' || !data?.values) return;
+    this.selectedLanguage.set(data.values);
+    this.language.changeLanguage(data.values.short);
+  }
+
+  private rowOf(short: string): LanguageOption | undefined {
+    return languages.find((row) => row.short === short);
+  }
+}

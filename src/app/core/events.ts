@@ -1,0 +1,50 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
+
+/** What the whole app hears about, without data: whoever listens looks for itself. */
+export type AppEvent =
+  | 'admin:account_switched'
+  | 'admin:logged_out'
+  | 'admin:refresh_data'
+  | 'app:theme_changed'
+  | `admin:${string}_${'created' | 'updated' | 'deleted'}`;
+
+export const sendAppEvent = (name: AppEvent): boolean => window.dispatchEvent(new Event(name));
+
+/** Listens for as long as the calling component or service lives. */
+export function onAppEvent(name: AppEvent, listener: () => void): void {
+  window.addEventListener(name, listener);
+  inject(DestroyRef).onDestroy(() => window.removeEventListener(name, listener));
+}
+
+export type RecordKind =
+  | 'customer'
+  | 'staff'
+  | 'invoice'
+  | 'payment'
+  | 'credit_note'
+  | 'estimate'
+  | 'proposal'
+  | 'lead'
+  | 'project'
+  | 'task'
+  | 'ticket'
+  | 'contract'
+  | 'expense'
+  | 'subscription';
+
+/** A record as a record screen has just received it from the server. */
+export interface RecordEvent<T = unknown> {
+  event: `admin:get_${RecordKind}`;
+  data: T;
+}
+
+@Injectable({ providedIn: 'root' })
+export class SharedService {
+  private readonly events = new Subject<RecordEvent>();
+  readonly eventObservable$ = this.events.asObservable();
+
+  dispatchEvent(eventData: RecordEvent): void {
+    this.events.next(eventData);
+  }
+}

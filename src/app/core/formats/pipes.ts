@@ -1,0 +1,72 @@
+import { inject, Injectable, Pipe, type PipeTransform } from '@angular/core';
+import { SettingsHelper } from '../settings-helper';
+import { type CurrencyFormat, formatMoney, formatNumber } from './numbers';
+import { readDate, readServerDate, wallTimeOf, writeDate } from './php-date';
+
+/** Impure, like the number format, so that amounts on screen follow settings that arrive late. */
+@Pipe({ name: 'appFormatMoney', pure: false })
+export class CurrencyPipe implements PipeTransform {
+  private readonly settings = inject(SettingsHelper);
+
+  transform(amount: unknown, record?: CurrencyFormat | null): string {
+    return formatMoney(amount, record, this.settings.current()?.sales);
+  }
+}
+
+@Pipe({ name: 'appFormatNumber', pure: false })
+export class NumberFormatPipe implements PipeTransform {
+  private readonly settings = inject(SettingsHelper);
+
+  transform(value: unknown): string {
+    return formatNumber(value, this.settings.current()?.sales);
+  }
+}
+
+export type DateType = 'date' | 'time' | 'datetime';
+
+const PICKER_FORMATS = { date: 'Y-m-d', time: 'H:i' };
+const NO_DATES: unknown[] = ['', null, undefined, '0000-00-00', '0000-00-00 00:00:00'];
+
+/** Shows a date in the CRM's format; with "parseDate" it leads back to what a date picker reads. */
+@Injectable({ providedIn: 'root' })
+@Pipe({ name: 'dateTimeFormat' })
+export class DateTimePipe implements PipeTransform {
+  private readonly settings = inject(SettingsHelper);
+
+  transform(
+    value: string | Date | null | undefined,
+    type: DateType = 'date',
+    mode: 'formatDate' | 'parseDate' = 'formatDate',
+  ): string | undefined {
+    if (NO_DATES.includes(value)) return '';
+    const given = value as string | Date;
+    if (mode === 'formatDate') {
+      const time = given instanceof Date ? wallTimeOf(given) : readServerDate(given);
+      return writeDate(time ?? wallTimeOf(new Date()), this.formatOf(type));
+    }
+    const time = given instanceof Date ? wallTimeOf(given) : readDate(given, this.formatOf(type));
+    if (!time) return undefined;
+    if (type !== 'datetime') return writeDate(time, PICKER_FORMATS[type]);
+    return `${writeDate(time, PICKER_FORMATS.date)}T${writeDate(time, PICKER_FORMATS.time)}`;
+  }
+
+  private formatOf(type: DateType): string {
+    const localization = this.settings.current()?.localization;
+    const date = localization?.dateformat?.split('|')[0] || 'Y-m-d';
+    const time = !localization || localization.time_format === '24' ? 'H:i' : 'g:i A';
+    return { date, time, datetime: `${date} ${time}` }[type];
+  }
+}
+
+@Pipe({ name: 'capitalizeFirstLetter' })
+export class CapitalizeFirstLetterPipe implements PipeTransform {
+  transform(value: string | null | undefined): string {
+    return (value ?? '')
+      .split(' ')
+      .map((word) => {
+        const [first = '', ...rest] = word;
+        return first.toUpperCase() + rest.join('').toLowerCase();
+      })
+      .join(' ');
+  }
+}

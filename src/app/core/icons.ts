@@ -1,0 +1,44 @@
+import { addIcons } from 'ionicons';
+import alert from 'lucide-static/icons/circle-alert.svg' with { loader: 'text' };
+import back from 'lucide-static/icons/chevron-left.svg' with { loader: 'text' };
+import bell from 'lucide-static/icons/bell.svg' with { loader: 'text' };
+import check from 'lucide-static/icons/check.svg' with { loader: 'text' };
+import close from 'lucide-static/icons/x.svg' with { loader: 'text' };
+import eye from 'lucide-static/icons/eye.svg' with { loader: 'text' };
+import eyeOff from 'lucide-static/icons/eye-off.svg' with { loader: 'text' };
+import forward from 'lucide-static/icons/chevron-right.svg' with { loader: 'text' };
+import gear from 'lucide-static/icons/settings.svg' with { loader: 'text' };
+import language from 'lucide-static/icons/languages.svg' with { loader: 'text' };
+import moon from 'lucide-static/icons/moon.svg' with { loader: 'text' };
+import palette from 'lucide-static/icons/palette.svg' with { loader: 'text' };
+import person from 'lucide-static/icons/user-round.svg' with { loader: 'text' };
+import plus from 'lucide-static/icons/plus.svg' with { loader: 'text' };
+import scan from 'lucide-static/icons/scan-line.svg' with { loader: 'text' };
+import signOut from 'lucide-static/icons/log-out.svg' with { loader: 'text' };
+import trash from 'lucide-static/icons/trash-2.svg' with { loader: 'text' };
+
+const pictures = {
+  add: plus,
+  'alert-circle-outline': alert,
+  back,
+  bell,
+  check,
+  'close-outline': close,
+  'eye-outline': eye,
+  'eye-off-outline': eyeOff,
+  forward,
+  gear,
+  language,
+  moon,
+  palette,
+  person,
+  scan,
+  'sign-out': signOut,
+  trash,
+};
+
+/** One family of icons, under the names that screens and the control kit ask for. */
+export function registerIcons(): void {
+  const asAddress = ([name, svg]: [string, string]) => [name, `data:image/svg+xml;utf8,${svg}`];
+  addIcons(Object.fromEntries(Object.entries(pictures).map(asAddress)));
+}

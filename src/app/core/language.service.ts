@@ -1,0 +1,67 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { TranslateLoader, TranslateService, type TranslationObject } from '@ngx-translate/core';
+import { BehaviorSubject, firstValueFrom, type Observable } from 'rxjs';
+import { Network } from '../phone/network';
+import { Preferences } from '../phone/preferences';
+import { StorageService } from './storage.service';
+import { LANGUAGE_DATA } from './store-keys';
+
+const copyKey = (lang: string) => `translations_${lang}`;
+
+@Injectable()
+export class TranslationFiles extends TranslateLoader {
+  private readonly http = inject(HttpClient);
+
+  getTranslation(lang: string): Observable<TranslationObject> {
+    return this.http.get<TranslationObject>(`./assets/i18n/${lang}.json`);
+  }
+}
+
+/** Which language the screens speak. A copy of each table that was loaded serves an offline start. */
+@Injectable({ providedIn: 'root' })
+export class LanguageService {
+  private readonly texts = inject(TranslateService);
+  private readonly preferences = inject(Preferences);
+  private readonly storage = inject(StorageService);
+  private readonly network = inject(Network);
+
+  readonly lang = new BehaviorSubject('en');
+
+  async defaultLanguage(): Promise<void> {
+    const [stored, connected] = await Promise.all([
+      this.preferences.get(LANGUAGE_DATA),
+      this.network.isConnected(),
+    ]);
+    const lang = stored || 'en';
+    this.lang.next(lang);
+    if (connected || !(await this.loadTranslationsFromStorage(lang))) {
+      await this.loadTranslationsFromServer(lang);
+    }
+    // Only now: naming the fallback first would fetch the same table a second time.
+    this.texts.setFallbackLang(lang);
+  }
+
+  changeLanguage(lang: string): void {
+    void this.loadTranslationsFromServer(lang);
+    this.lang.next(lang);
+    void this.preferences.set(LANGUAGE_DATA, lang);
+  }
+
+  private async loadTranslationsFromServer(lang: string): Promise<void> {
+    try {
+      const table = await firstValueFrom(this.texts.use(lang));
+      void this.storage.setObject(copyKey(lang), table);
+    } catch (error) {
+      console.error(`Could not load the texts of ${lang}`, error);
+    }
+  }
+
+  private async loadTranslationsFromStorage(lang: string): Promise<boolean> {
+    const table = await this.storage.getObject<TranslationObject>(copyKey(lang));
+    if (!table) return false;
+    this.texts.setTranslation(lang, table);
+    this.texts.use(lang);
+    return true;
+  }
+}

@@ -1,0 +1,43 @@
+import { Injectable } from '@angular/core';
+import { BASE_URL_KEY } from './store-keys';
+
+/** The key-value store. A store that fails costs its callers a copy, never an error. */
+@Injectable({ providedIn: 'root' })
+export class StorageService {
+  /** Whatever is asked before the store has opened waits for it. */
+  private readonly store = import('localforage').then(({ default: localforage }) =>
+    localforage.createInstance({
+      name: '__my_orvanecrm_db',
+      driver: [localforage.INDEXEDDB, localforage.LOCALSTORAGE],
+    }),
+  );
+
+  async setObject(key: string, value: unknown): Promise<boolean> {
+    try {
+      await (await this.store).setItem(key, value);
+      return true;
+    } catch (error) {
+      console.error(`Could not store ${key}`, error);
+      return false;
+    }
+  }
+
+  async getObject<T>(key: string): Promise<T | null> {
+    try {
+      return await (await this.store).getItem<T>(key);
+    } catch (error) {
+      console.error(`Could not read ${key}`, error);
+      return null;
+    }
+  }
+
+  /** Empties the store but for the installation list. Nobody waits for it. */
+  removeStorageData(): void {
+    void this.store
+      .then(async (store) => {
+        const keys = (await store.keys()).filter((key) => key !== BASE_URL_KEY);
+        await Promise.all(keys.map((key) => store.removeItem(key)));
+      })
+      .catch((error) => console.error('Could not empty the store', error));
+  }
+}

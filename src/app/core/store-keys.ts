@@ -1,0 +1,17 @@
+/** The names under which the app keeps things on the phone. Stored data relies on them. */
+
+/** The installation list, in the key-value store. */
+export const BASE_URL_KEY = 'base_url-key';
+
+/** Whether the welcome screen has been seen, in the preferences. */
+export const INTRO_KEY = 'TAV-intro-seen';
+
+/** The chosen language, in the preferences. */
+export const LANGUAGE_DATA = 'orvanecrm-select-language';
+
+/** The chosen look and colour theme, in the preferences. */
+export const DARK_MODE_KEY = 'dark-mode';
+export const THEME_KEY = 'app-theme';
+
+/** The sign-in of one installation, in the phone's protected store. */
+export const signInKey = (identifier: string) => `${identifier} orvanecrm-auth-token`;

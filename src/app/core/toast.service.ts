@@ -1,0 +1,52 @@
+import { inject, Injectable } from '@angular/core';
+import { ToastController } from '@ionic/angular/toast-controller';
+import type { ToastOptions } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+
+/** The app's one toast: a new one takes the place of the one before it. */
+@Injectable({ providedIn: 'root' })
+export class TavToastService {
+  private readonly toasts = inject(ToastController);
+  private readonly texts = inject(TranslateService);
+  private last: Promise<HTMLIonToastElement | undefined> = Promise.resolve(undefined);
+
+  show(messageData: string, color: 'success' | 'danger' = 'success', duration = 3000): void {
+    this.replaceWith({
+      message: this.sanitizeMessage(messageData),
+      icon: 'alert-circle-outline',
+      buttons: [
+        {
+          icon: 'close-outline',
+          role: 'cancel',
+          htmlAttributes: { 'aria-label': this.texts.instant('close') },
+        },
+      ],
+      cssClass: ['tav-toast', `tav-toast-${color}`],
+      duration,
+    });
+  }
+
+  showConnection(message: string, connected = false, duration = 3000): void {
+    const icon = `/assets/icon/${connected ? 'wifi-outline' : 'wifi-off'}.svg`;
+    this.replaceWith({ message, icon, duration });
+  }
+
+  sanitizeMessage(messageData: string): string {
+    return String(messageData ?? '').replace(/<[^>]+>/g, '');
+  }
+
+  hide(): void {
+    void this.last.then((toast) => toast?.dismiss());
+  }
+
+  private replaceWith(options: ToastOptions): void {
+    this.hide();
+    this.last = this.last
+      .then(async () => {
+        const toast = await this.toasts.create({ ...options, mode: 'ios', animated: true });
+        await toast.present();
+        return toast;
+      })
+      .catch(() => undefined);
+  }
+}

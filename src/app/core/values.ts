@@ -1,0 +1,8 @@
+/** The server sends ids and flags as numbers in one answer and as texts in the next. */
+export type Id = number | string;
+export type Flag = number | string | boolean | null | undefined;
+
+export const sameId = (a: unknown, b: unknown): boolean =>
+  a !== null && a !== undefined && b !== null && b !== undefined && String(a) === String(b);
+
+export const isOn = (flag: Flag): boolean => flag === true || flag === 1 || flag === '1';

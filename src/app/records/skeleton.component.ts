@@ -1,0 +1,75 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+
+/** Nine rows in the shape of the row cards that will take their place. */
+@Component({
+  selector: 'app-skeleton',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonSkeletonText],
+  host: { 'aria-hidden': 'true' },
+  template: `
+    @for (row of rows; track row) {
+      <div class="card">
+        @if (isAvatar()) {
+          <span class="avatar"></span>
+          <div class="lines">
+            <ion-skeleton-text animated class="title" style="width: 75%" />
+            <ion-skeleton-text animated style="width: 60%" />
+          </div>
+        } @else {
+          <div class="lines">
+            <ion-skeleton-text animated style="width: 20%" />
+            <ion-skeleton-text animated class="title" style="width: 60%" />
+            <ion-skeleton-text animated style="width: 40%" />
+          </div>
+          <div class="end">
+            <ion-skeleton-text animated style="width: 58px; height: 19px" />
+            <ion-skeleton-text animated style="width: 54px; height: 22px" />
+          </div>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      gap: var(--gap-2);
+      padding: var(--gap-3) var(--gap-4);
+    }
+    .card {
+      display: flex;
+      align-items: center;
+      gap: var(--gap-3);
+      box-sizing: border-box;
+      min-height: 76px;
+      padding: var(--gap-3);
+    }
+    .avatar {
+      flex: none;
+      width: 48px;
+      height: 48px;
+      border-radius: 50%;
+      background: rgba(var(--text-rgb), 0.065);
+    }
+    .lines {
+      flex: 1;
+    }
+    .title {
+      height: 15px;
+    }
+    .end {
+      display: flex;
+      flex-direction: column;
+      align-items: end;
+    }
+    ion-skeleton-text {
+      margin: 4px 0;
+      border-radius: 4px;
+    }
+  `,
+})
+export class SkeletonComponent {
+  readonly isAvatar = input(false);
+  protected readonly rows = Array.from({ length: 9 }, (_, index) => index);
+}

@@ -1,0 +1,35 @@
+import type { Routes } from '@angular/router';
+import { AuthGuard, AutoLoginGuard, BaseUrlGuard, guardedBy, IntroGuard } from './guards';
+
+export const routes: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'login' },
+  {
+    path: 'login',
+    canMatch: guardedBy(IntroGuard, BaseUrlGuard, AutoLoginGuard),
+    loadComponent: () => import('../connect/login.page').then((m) => m.LoginPage),
+  },
+  {
+    path: 'register',
+    loadComponent: () => import('../connect/register.page').then((m) => m.RegisterPage),
+  },
+  {
+    path: 'admin',
+    canMatch: guardedBy(AuthGuard),
+    loadChildren: () => import('./admin.routes'),
+  },
+  {
+    path: 'base-url',
+    canMatch: guardedBy(IntroGuard),
+    loadComponent: () => import('../connect/base-url.page').then((m) => m.BaseUrlPage),
+  },
+  { path: 'settings', loadChildren: () => import('../connect/settings/settings.routes') },
+  {
+    path: 'intro',
+    loadComponent: () => import('../connect/intro.page').then((m) => m.IntroPage),
+  },
+  {
+    path: 'forgot-password',
+    loadComponent: () =>
+      import('../connect/forgot-password.page').then((m) => m.ForgotPasswordPage),
+  },
+];

@@ -1,0 +1,69 @@
+import { inject, Injectable, type Type } from '@angular/core';
+import { type CanMatchFn, RedirectCommand, Router } from '@angular/router';
+import { filter, firstValueFrom } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { Connections } from '../core/connections';
+import { INTRO_KEY } from '../core/store-keys';
+import { Preferences } from '../phone/preferences';
+
+type Answer = Promise<boolean | RedirectCommand>;
+
+interface Guard {
+  canLoad(): Answer;
+}
+
+function redirect(router: Router, url: string, replaceUrl: boolean): RedirectCommand {
+  return new RedirectCommand(router.parseUrl(url), { replaceUrl });
+}
+
+/** The welcome screen comes first. */
+@Injectable({ providedIn: 'root' })
+export class IntroGuard implements Guard {
+  private readonly router = inject(Router);
+  private readonly preferences = inject(Preferences);
+
+  async canLoad(): Answer {
+    const seen = (await this.preferences.get(INTRO_KEY)) === 'true';
+    return seen || redirect(this.router, '/intro', true);
+  }
+}
+
+/** Nobody signs in without an installation to sign in to. */
+@Injectable({ providedIn: 'root' })
+export class BaseUrlGuard implements Guard {
+  private readonly router = inject(Router);
+  private readonly connections = inject(Connections);
+
+  async canLoad(): Answer {
+    return !!(await this.connections.active()) || redirect(this.router, '/base-url', true);
+  }
+}
+
+abstract class SessionGuard {
+  protected readonly router = inject(Router);
+  private readonly session = inject(AuthenticationService);
+
+  protected isSignedIn(): Promise<boolean> {
+    return firstValueFrom(this.session.isAuthenticated.pipe(filter((flag) => flag !== null)));
+  }
+}
+
+/** Whoever is signed in already goes on to the dashboard. */
+@Injectable({ providedIn: 'root' })
+export class AutoLoginGuard extends SessionGuard implements Guard {
+  async canLoad(): Answer {
+    return !(await this.isSignedIn()) || redirect(this.router, '/admin/dashboard', true);
+  }
+}
+
+/** The signed-in area is for those who are signed in. */
+@Injectable({ providedIn: 'root' })
+export class AuthGuard extends SessionGuard implements Guard {
+  async canLoad(): Answer {
+    return (await this.isSignedIn()) || redirect(this.router, '/login', false);
+  }
+}
+
+/** Asked at every entry, not only until the area has been loaded. */
+export const guardedBy = (...guards: Type<Guard>[]): CanMatchFn[] =>
+  guards.map((guard) => () => inject(guard).canLoad());
