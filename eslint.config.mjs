@@ -36,7 +36,15 @@ const importsPointDown = LAYERS.slice(1).map((layer, index) => ({
 }));
 
 export default defineConfig([
-  globalIgnores(['www/', 'android/', 'ios/', '.angular/', 'test-results/', 'playwright-report/']),
+  globalIgnores([
+    'www/',
+    'www-floor/',
+    'android/',
+    'ios/',
+    '.angular/',
+    'test-results/',
+    'playwright-report/',
+  ]),
   {
     files: ['**/*.ts'],
     extends: [typescript.configs.recommended, typescript.configs.stylistic],

@@ -11,7 +11,7 @@ import { kinds, served } from './kinds/index.ts';
 import { answerMaker } from './maker.ts';
 import { logo, portrait } from './pictures.ts';
 import { profileOf } from './profiles.ts';
-import { openRoutes } from './sign-in.ts';
+import { openRoutes, sessionRoutes } from './sign-in.ts';
 
 const app = process.env['APP'] ?? join(import.meta.dirname, '..', 'www');
 const port = Number(process.env['PORT'] ?? 8100);
@@ -27,6 +27,7 @@ const TYPES: Record<string, string> = {
 
 const signedRoutes: Routes = Object.assign(
   {},
+  sessionRoutes,
   commonRoutes,
   ...served.map((name) => kindRoutes(name, kinds[name]!)),
 );
@@ -119,6 +120,10 @@ function serveApp(response: ServerResponse, pathname: string): void {
     return;
   }
   const served = isFile ? file : join(app, 'index.html');
+  if (!existsSync(served)) {
+    response.writeHead(503).end('The app has not been built yet');
+    return;
+  }
   response.writeHead(200, { 'Content-Type': TYPES[extname(served)] ?? 'application/octet-stream' });
   createReadStream(served).pipe(response);
 }

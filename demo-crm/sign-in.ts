@@ -5,13 +5,16 @@ import type { Installation, Row } from './installation.ts';
 import { showStaff } from './kinds/staffs.ts';
 
 function open(crm: Installation, staff: Row) {
-  const data = { ...showStaff(staff, crm), total_unread_notifications: unread(crm, staff) };
+  const data = signedInStaff(crm, staff);
   return ok({ status: true, result: { ...crm.openSession(staff['staffid']), data } });
 }
 
-export const unread = (crm: Installation, staff: Row): number =>
-  crm.rows('notifications').filter((row) => !row['isread'] && row['touserid'] === staff['staffid'])
-    .length;
+/** Somebody as their own app sees them. */
+function signedInStaff(crm: Installation, staff: Row): Row {
+  const isUnread = (row: Row) => !row['isread'] && row['touserid'] === staff['staffid'];
+  const total_unread_notifications = crm.rows('notifications').filter(isUnread).length;
+  return { ...showStaff(staff, crm), total_unread_notifications };
+}
 
 /** Reached without a sign-in. */
 export const openRoutes: Routes = {
@@ -48,4 +51,12 @@ export const openRoutes: Routes = {
     return accepted('Check your email for further instructions resetting your password');
   },
   'GET v1/login/logout/:id/:device': () => accepted('Logged out'),
+};
+
+export const sessionRoutes: Routes = {
+  'GET v2/staffs/:id': ({ crm, params }) => {
+    const staff = crm.find('staffs', params['id']);
+    if (!staff || String(staff['active']) !== '1') throw new Refusal('Inactive account');
+    return ok(signedInStaff(crm, staff));
+  },
 };

@@ -93,5 +93,6 @@ export const staffs: Kind = {
 };
 
 export function showStaff({ password: _, ...row }: Row, crm: Installation): Row {
-  return { ...row, profile_image: `${crm.address}/uploads/staff/${row['staffid']}.svg` };
+  const picture = `${crm.address}/uploads/staff/${row['staffid']}.svg`;
+  return { ...row, profile_image: picture, profile_images: { small: picture, thumb: picture } };
 }

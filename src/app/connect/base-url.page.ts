@@ -8,7 +8,6 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { LottieComponent } from 'ngx-lottie';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../environment';
@@ -20,6 +19,7 @@ import { SignIns } from '../core/sign-ins';
 import { sameId } from '../core/values';
 import type { LoginNavigationState } from './login-navigation-state';
 import { AddressScanner, installationOf } from './scan-address';
+import { TextPipe } from '../core/texts';
 
 /** What an address answers when the server's module is installed there. */
 interface InstallationInfo {
@@ -45,7 +45,7 @@ const normalizeUrl = (url: string) => url.replace(/\/$/, '');
     IonSpinner,
     LottieComponent,
     ReactiveFormsModule,
-    TranslatePipe,
+    TextPipe,
   ],
   templateUrl: './base-url.page.html',
   styles: `

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TextPipe } from '../core/texts';
 
 export const emailControl = () =>
   new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.email] });
@@ -10,13 +10,11 @@ export const emailControl = () =>
 @Component({
   selector: 'app-email-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonInput, ReactiveFormsModule, TranslatePipe],
+  imports: [IonInput, ReactiveFormsModule, TextPipe],
   template: `
     @if ((control().touched || control().dirty) && control().invalid) {
       <p class="field-message">
-        {{
-          (control().hasError('required') ? 'email_is_required' : 'email_is_invalid') | translate
-        }}
+        {{ (control().hasError('required') ? 'email_is_required' : 'email_is_invalid') | text }}
       </p>
     }
     <ion-input
@@ -27,7 +25,7 @@ export const emailControl = () =>
       autocomplete="username"
       autocapitalize="off"
       [formControl]="control()"
-      [label]="'client_email' | translate"
+      [label]="'client_email' | text"
     />
   `,
 })

@@ -5,12 +5,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRouterLinkWithHref } from '@ionic/angular/ion-router-link';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
 import { BusyOverlay } from './busy-overlay';
 import { EmailField, emailControl } from './email-field';
+import { TextPipe } from '../core/texts';
 
 const FAILED = 'Something went Wrong Please Try Again Later.';
 
@@ -24,24 +24,24 @@ const FAILED = 'Something went Wrong Please Try Again Later.';
     IonRouterLinkWithHref,
     ReactiveFormsModule,
     RouterLink,
-    TranslatePipe,
+    TextPipe,
   ],
   template: `
     <ion-content>
       <form class="entry" [formGroup]="credentials" (ngSubmit)="forgotPassword()">
-        <h1 class="display">{{ 'forgot_password' | translate }}</h1>
+        <h1 class="display">{{ 'forgot_password' | text }}</h1>
         <p class="running">
-          {{ 'enter_the_email_use_to_login' | translate }} <b>{{ 'CRM' | translate }}</b>.
+          {{ 'enter_the_email_use_to_login' | text }} <b>{{ 'CRM' | text }}</b>.
         </p>
         <div class="fields">
           <app-email-field [control]="credentials.controls.email" />
           <a class="link" routerLink="/login" routerDirection="back">
-            {{ 'try_login' | translate }}
+            {{ 'try_login' | text }}
           </a>
         </div>
         <div class="foot">
           <ion-button expand="block" type="submit" [disabled]="credentials.invalid">
-            {{ 'confirm' | translate }}
+            {{ 'confirm' | text }}
           </ion-button>
         </div>
       </form>

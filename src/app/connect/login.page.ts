@@ -8,7 +8,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonRouterLink, IonRouterLinkWithHref } from '@ionic/angular/ion-router-link';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { environment } from '../../environment';
 import { AuthenticationService } from '../core/authentication.service';
@@ -16,6 +15,7 @@ import { BusyOverlay } from './busy-overlay';
 import { EmailField, emailControl } from './email-field';
 import type { LoginNavigationState } from './login-navigation-state';
 import { AddressScanner, installationOf } from './scan-address';
+import { TextPipe } from '../core/texts';
 
 const FAILED = 'Something went Wrong Please Try Again Later.';
 
@@ -32,7 +32,7 @@ const FAILED = 'Something went Wrong Please Try Again Later.';
     IonRouterLinkWithHref,
     ReactiveFormsModule,
     RouterLink,
-    TranslatePipe,
+    TextPipe,
   ],
   templateUrl: './login.page.html',
 })

@@ -1,15 +1,15 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
-import { TranslateService } from '@ngx-translate/core';
+import { type TextKey, Texts } from './texts';
 
 /** The question that comes before every deletion. */
 @Injectable({ providedIn: 'root' })
 export class TavAlertService {
   private readonly alerts = inject(AlertController);
-  private readonly texts = inject(TranslateService);
+  private readonly texts = inject(Texts);
 
   async deleteAlertMessage(): Promise<boolean> {
-    const text = (key: string) => this.texts.instant(key);
+    const text = (key: TextKey) => this.texts.of(key);
     const alert = await this.alerts.create({
       mode: 'ios',
       header: text('delete_item_header_text'),

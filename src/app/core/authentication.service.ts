@@ -1,7 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, catchError, from, Observable, switchMap, throwError } from 'rxjs';
 import { Device } from '../phone/device';
 import { Connections, type CrmConnection } from './connections';
@@ -11,6 +10,7 @@ import { StorageService } from './storage.service';
 import { signInKey } from './store-keys';
 import { TavToastService } from './toast.service';
 import { isOn, sameId } from './values';
+import { Texts } from './texts';
 
 /** How long a start waits for the server before it trusts the stored sign-in. */
 const PATIENCE = 1000;
@@ -29,7 +29,7 @@ export class AuthenticationService {
   private readonly signIns = inject(SignIns);
   private readonly storage = inject(StorageService);
   private readonly toasts = inject(TavToastService);
-  private readonly texts = inject(TranslateService);
+  private readonly texts = inject(Texts);
   private readonly navigation = inject(NavController);
   private readonly device = inject(Device);
 
@@ -91,7 +91,7 @@ export class AuthenticationService {
   }
 
   reportUnstoredList(): void {
-    this.toasts.show(this.texts.instant('installations_not_stored'), 'danger');
+    this.toasts.show(this.texts.of('installations_not_stored'), 'danger');
   }
 
   login(form: FormData): Observable<void> {

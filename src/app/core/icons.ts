@@ -2,8 +2,11 @@ import { addIcons } from 'ionicons';
 import alert from 'lucide-static/icons/circle-alert.svg' with { loader: 'text' };
 import back from 'lucide-static/icons/chevron-left.svg' with { loader: 'text' };
 import bell from 'lucide-static/icons/bell.svg' with { loader: 'text' };
+import camera from 'lucide-static/icons/camera.svg' with { loader: 'text' };
 import check from 'lucide-static/icons/check.svg' with { loader: 'text' };
 import close from 'lucide-static/icons/x.svg' with { loader: 'text' };
+import down from 'lucide-static/icons/chevron-down.svg' with { loader: 'text' };
+import edit from 'lucide-static/icons/square-pen.svg' with { loader: 'text' };
 import eye from 'lucide-static/icons/eye.svg' with { loader: 'text' };
 import eyeOff from 'lucide-static/icons/eye-off.svg' with { loader: 'text' };
 import forward from 'lucide-static/icons/chevron-right.svg' with { loader: 'text' };
@@ -22,8 +25,11 @@ const pictures = {
   'alert-circle-outline': alert,
   back,
   bell,
+  camera,
   check,
   'close-outline': close,
+  down,
+  edit,
   'eye-outline': eye,
   'eye-off-outline': eyeOff,
   forward,

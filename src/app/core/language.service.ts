@@ -28,7 +28,25 @@ export class LanguageService {
 
   readonly lang = new BehaviorSubject('en');
 
+  private readonly start = Promise.withResolvers<void>();
+  /** Settled once the first table has been read, or could not be. */
+  readonly ready = this.start.promise;
+
   async defaultLanguage(): Promise<void> {
+    try {
+      await this.restore();
+    } finally {
+      this.start.resolve();
+    }
+  }
+
+  changeLanguage(lang: string): void {
+    void this.loadTranslationsFromServer(lang);
+    this.lang.next(lang);
+    void this.preferences.set(LANGUAGE_DATA, lang);
+  }
+
+  private async restore(): Promise<void> {
     const [stored, connected] = await Promise.all([
       this.preferences.get(LANGUAGE_DATA),
       this.network.isConnected(),
@@ -40,12 +58,6 @@ export class LanguageService {
     }
     // Only now: naming the fallback first would fetch the same table a second time.
     this.texts.setFallbackLang(lang);
-  }
-
-  changeLanguage(lang: string): void {
-    void this.loadTranslationsFromServer(lang);
-    this.lang.next(lang);
-    void this.preferences.set(LANGUAGE_DATA, lang);
   }
 
   private async loadTranslationsFromServer(lang: string): Promise<void> {

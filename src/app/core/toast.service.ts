@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { ToastController } from '@ionic/angular/toast-controller';
 import type { ToastOptions } from '@ionic/angular';
-import { TranslateService } from '@ngx-translate/core';
+import { Texts } from './texts';
 
 /** The app's one toast: a new one takes the place of the one before it. */
 @Injectable({ providedIn: 'root' })
 export class TavToastService {
   private readonly toasts = inject(ToastController);
-  private readonly texts = inject(TranslateService);
+  private readonly texts = inject(Texts);
   private last: Promise<HTMLIonToastElement | undefined> = Promise.resolve(undefined);
 
   show(messageData: string, color: 'success' | 'danger' = 'success', duration = 3000): void {
@@ -18,7 +18,7 @@ export class TavToastService {
         {
           icon: 'close-outline',
           role: 'cancel',
-          htmlAttributes: { 'aria-label': this.texts.instant('close') },
+          htmlAttributes: { 'aria-label': this.texts.of('close') },
         },
       ],
       cssClass: ['tav-toast', `tav-toast-${color}`],

@@ -1,7 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
-import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../environment';
 import { InstalledApp } from '../phone/installed-app';
@@ -11,6 +10,7 @@ import { AuthenticationService } from './authentication.service';
 import { escapeMarkup, plainFormatting } from './markup';
 import type { CrmSettings } from './settings-helper';
 import { type Flag, isOn } from './values';
+import { Texts } from './texts';
 
 interface AppUpdateNotice {
   app_maintenance_enabled?: Flag;
@@ -36,7 +36,7 @@ const partsOf = (version: string) => version.split('.').map((part) => parseInt(p
 export class UpdateService {
   private readonly http = inject(HttpClient);
   private readonly alerts = inject(AlertController);
-  private readonly texts = inject(TranslateService);
+  private readonly texts = inject(Texts);
   private readonly session = inject(AuthenticationService);
   private readonly phone = inject(Phone);
   private readonly app = inject(InstalledApp);
@@ -93,7 +93,7 @@ export class UpdateService {
       backdropDismiss: allowClose,
       buttons: [
         ...(buttonText ? [{ text: buttonText, handler: act }] : []),
-        ...(allowClose ? [{ text: this.texts.instant('maybe_later'), role: 'cancel' }] : []),
+        ...(allowClose ? [{ text: this.texts.of('maybe_later'), role: 'cancel' }] : []),
       ],
     });
     await alert.present();

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
 import { Network as NetworkPlugin } from '@capacitor/network';
 import { Observable } from 'rxjs';
 
@@ -11,7 +12,9 @@ export class Network {
     return () => void listener.then((handle) => handle.remove());
   });
 
+  /** Every request asks, so a browser answers by itself instead of fetching the plugin's code first. */
   async isConnected(): Promise<boolean> {
+    if (!Capacitor.isNativePlatform()) return navigator.onLine;
     return (await NetworkPlugin.getStatus()).connected;
   }
 }

@@ -1,20 +1,27 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
+import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
 import { LottieComponent } from 'ngx-lottie';
+import { TextPipe } from '../core/texts';
+
+const THEMES = ['default', 'orange', 'purple', 'red', 'midnight_serenity'];
 
 /** Covers a busy screen, so that nothing under it can be used. */
 @Component({
   selector: 'app-tav-loader',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [LottieComponent, TranslatePipe],
+  imports: [LottieComponent, TextPipe],
   template: `
-    @if (isLoading()) {
-      <div class="veil" role="status" [attr.aria-label]="'loading' | translate">
-        <ng-lottie [options]="animation" />
+    @if (wasShown()) {
+      <div class="veil" role="status" [hidden]="!isLoading()" [attr.aria-label]="'loading' | text">
+        @if (animation) {
+          <ng-lottie [options]="animation" />
+        }
       </div>
     }
   `,
   styles: `
+    .veil[hidden] {
+      display: none;
+    }
     .veil {
       position: absolute;
       inset: 0;
@@ -30,10 +37,19 @@ import { LottieComponent } from 'ngx-lottie';
   `,
 })
 export class TavLoaderComponent {
-  readonly isLoading = input(false);
+  readonly isLoading = input(true);
+
+  /** Once drawn, the veil stays, so that showing it again loads nothing. */
+  protected readonly wasShown = linkedSignal<boolean, boolean>({
+    source: this.isLoading,
+    computation: (isLoading, previous) => isLoading || !!previous?.value,
+  });
 
   /** The theme of the moment the screen opened. */
-  protected readonly animation = {
-    path: `/assets/${document.body.getAttribute('app-theme') || 'default'}-loader.json`,
-  };
+  protected readonly animation = animationOf(document.body.getAttribute('app-theme'));
+}
+
+function animationOf(theme: string | null): { path: string } | undefined {
+  const name = theme === '' || theme === 'null' ? 'default' : theme;
+  return name && THEMES.includes(name) ? { path: `/assets/${name}-loader.json` } : undefined;
 }

@@ -7,4 +7,5 @@ export default [
     path: 'dashboard',
     loadComponent: () => import('../home/dashboard/dashboard.page').then((m) => m.DashboardPage),
   },
+  { path: 'staffs', loadChildren: () => import('../staffs/staffs.routes') },
 ] satisfies Routes;

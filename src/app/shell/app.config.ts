@@ -1,7 +1,6 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
-import { type ApplicationConfig, inject, provideAppInitializer } from '@angular/core';
+import type { ApplicationConfig } from '@angular/core';
 import {
-  PreloadAllModules,
   provideRouter,
   RouteReuseStrategy,
   withComponentInputBinding,
@@ -12,8 +11,9 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { provideLottieOptions } from 'ngx-lottie';
 import { requestLayer } from '../core/interceptor';
-import { LanguageService, TranslationFiles } from '../core/language.service';
+import { TranslationFiles } from '../core/language.service';
 import { routes } from './app.routes';
+import { PreloadInBackground } from './first-screen';
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -27,13 +27,11 @@ export const appConfig: ApplicationConfig = {
       useSetInputAPI: true,
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    provideRouter(routes, withPreloading(PreloadAllModules), withComponentInputBinding()),
+    provideRouter(routes, withPreloading(PreloadInBackground), withComponentInputBinding()),
     provideHttpClient(withInterceptors([requestLayer])),
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
     provideLottieOptions({
       player: () => import('lottie-web/build/player/esm/lottie_light.min.js'),
     }),
-    // Texts first, so that no screen shows its keys.
-    provideAppInitializer(() => inject(LanguageService).defaultLanguage()),
   ],
 };

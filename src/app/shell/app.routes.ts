@@ -1,5 +1,13 @@
 import type { Routes } from '@angular/router';
-import { AuthGuard, AutoLoginGuard, BaseUrlGuard, guardedBy, IntroGuard } from './guards';
+import { IntroPage } from '../connect/intro.page';
+import {
+  AuthGuard,
+  AutoLoginGuard,
+  BaseUrlGuard,
+  guardedBy,
+  IntroGuard,
+  textsLoaded,
+} from './guards';
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'login' },
@@ -22,13 +30,15 @@ export const routes: Routes = [
     canMatch: guardedBy(IntroGuard),
     loadComponent: () => import('../connect/base-url.page').then((m) => m.BaseUrlPage),
   },
-  { path: 'settings', loadChildren: () => import('../connect/settings/settings.routes') },
   {
-    path: 'intro',
-    loadComponent: () => import('../connect/intro.page').then((m) => m.IntroPage),
+    path: 'settings',
+    canMatch: [textsLoaded],
+    loadChildren: () => import('../connect/settings/settings.routes'),
   },
+  { path: 'intro', component: IntroPage },
   {
     path: 'forgot-password',
+    canMatch: [textsLoaded],
     loadComponent: () =>
       import('../connect/forgot-password.page').then((m) => m.ForgotPasswordPage),
   },

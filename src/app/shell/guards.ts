@@ -3,6 +3,7 @@ import { type CanMatchFn, RedirectCommand, Router } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Connections } from '../core/connections';
+import { LanguageService } from '../core/language.service';
 import { INTRO_KEY } from '../core/store-keys';
 import { Preferences } from '../phone/preferences';
 
@@ -64,6 +65,11 @@ export class AuthGuard extends SessionGuard implements Guard {
   }
 }
 
+/** Screens wait for their texts, so that none shows its keys. */
+export const textsLoaded: CanMatchFn = () => inject(LanguageService).ready.then(() => true);
+
 /** Asked at every entry, not only until the area has been loaded. */
-export const guardedBy = (...guards: Type<Guard>[]): CanMatchFn[] =>
-  guards.map((guard) => () => inject(guard).canLoad());
+export const guardedBy = (...guards: Type<Guard>[]): CanMatchFn[] => [
+  ...guards.map((guard) => () => inject(guard).canLoad()),
+  textsLoaded,
+];

@@ -1,22 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonFab } from '@ionic/angular/ion-fab';
-import { IonFabButton } from '@ionic/angular/ion-fab-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonItemOption } from '@ionic/angular/ion-item-option';
-import { IonItemOptions } from '@ionic/angular/ion-item-options';
-import { IonItemSliding } from '@ionic/angular/ion-item-sliding';
-import { IonLabel } from '@ionic/angular/ion-label';
-import { IonList } from '@ionic/angular/ion-list';
 import { NavController } from '@ionic/angular/nav-controller';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AuthenticationService } from '../../core/authentication.service';
 import { Connections, type CrmConnection } from '../../core/connections';
 import { sendAppEvent } from '../../core/events';
 import { SignIns, type StaffUser } from '../../core/sign-ins';
 import { StorageService } from '../../core/storage.service';
+import { AddButton } from '../../records/add-button';
 import { SkeletonComponent } from '../../records/skeleton.component';
+import { SwipeRow } from '../../records/swipe-row';
 import { InstallationAvatar } from '../installation-avatar';
 import { SettingsHeader } from './settings-header';
 
@@ -28,29 +20,13 @@ interface AccountRow {
 @Component({
   selector: 'app-account',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [
-    InstallationAvatar,
-    IonContent,
-    IonFab,
-    IonFabButton,
-    IonIcon,
-    IonItem,
-    IonItemOption,
-    IonItemOptions,
-    IonItemSliding,
-    IonLabel,
-    IonList,
-    SettingsHeader,
-    SkeletonComponent,
-    TranslatePipe,
-  ],
+  imports: [AddButton, InstallationAvatar, IonContent, SettingsHeader, SkeletonComponent, SwipeRow],
   templateUrl: './account.page.html',
   styles: `
     app-installation-avatar {
       --active-avatar-fill: var(--c-primary);
       --avatar-fill: var(--c-default);
       --avatar-letter: var(--accent-on);
-      margin-inline-end: var(--gap-3);
     }
   `,
 })

@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Appearance, type Look } from '../../core/appearance';
-import type { TextKey } from '../../core/text-key';
 import { PreviewTile } from './preview-tile';
 import { SettingsHeader } from './settings-header';
+import { TextPipe, type TextKey } from '../../core/texts';
 
 const CHOICES: { value: Look; label: TextKey }[] = [
   { value: 'on', label: 'on' },
@@ -15,11 +14,11 @@ const CHOICES: { value: Look; label: TextKey }[] = [
 @Component({
   selector: 'app-dark-mode',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonContent, PreviewTile, SettingsHeader, TranslatePipe],
+  imports: [IonContent, PreviewTile, SettingsHeader, TextPipe],
   template: `
     <app-settings-header title="dark_mode" />
     <ion-content>
-      <div class="tiles" role="radiogroup" [attr.aria-label]="'dark_mode' | translate">
+      <div class="tiles" role="radiogroup" [attr.aria-label]="'dark_mode' | text">
         @for (choice of choices; track choice.value) {
           <button
             type="button"
@@ -29,7 +28,7 @@ const CHOICES: { value: Look; label: TextKey }[] = [
             (click)="toggleTheme(choice.value)"
           >
             <app-preview-tile
-              [label]="choice.label | translate"
+              [label]="choice.label | text"
               [selected]="choice.value === defaultValue()"
             />
           </button>

@@ -11,14 +11,13 @@ import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { LanguageService } from '../../core/language.service';
 import { LANGUAGE_DATA } from '../../core/store-keys';
-import type { TextKey } from '../../core/text-key';
 import { InstalledApp } from '../../phone/installed-app';
 import { Phone } from '../../phone/phone';
 import { Preferences } from '../../phone/preferences';
 import { type LanguageOption, languages } from './languages';
+import { TextPipe, Texts, type TextKey } from '../../core/texts';
 
 const SCREENS: { link: string; icon: string; title: TextKey }[] = [
   { link: '/settings/notification', icon: 'bell', title: 'notification_settings' },
@@ -42,7 +41,7 @@ const SCREENS: { link: string; icon: string; title: TextKey }[] = [
     IonTitle,
     IonToolbar,
     RouterLink,
-    TranslatePipe,
+    TextPipe,
   ],
   templateUrl: './list.page.html',
 })
@@ -50,7 +49,7 @@ export class ListPage {
   private readonly preferences = inject(Preferences);
   private readonly language = inject(LanguageService);
   private readonly alerts = inject(AlertController);
-  private readonly texts = inject(TranslateService);
+  private readonly texts = inject(Texts);
   private readonly phone = inject(Phone);
   private readonly app = inject(InstalledApp);
 
@@ -72,7 +71,7 @@ export class ListPage {
   protected async changeLanguage(): Promise<void> {
     const alert = await this.alerts.create({
       mode: 'ios',
-      header: this.texts.instant('change_language'),
+      header: this.texts.of('change_language'),
       inputs: languages.map((row) => ({
         type: 'radio',
         label: row.label,
@@ -80,8 +79,8 @@ export class ListPage {
         checked: row.id === this.selectedLanguage()?.id,
       })),
       buttons: [
-        { text: this.texts.instant('cancel'), role: 'cancel' },
-        { text: this.texts.instant('ok'), role: 'confirm' },
+        { text: this.texts.of('cancel'), role: 'cancel' },
+        { text: this.texts.of('ok'), role: 'confirm' },
       ],
     });
     await alert.present();

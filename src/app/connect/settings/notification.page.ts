@@ -4,15 +4,14 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import type { TextKey } from '../../core/text-key';
 import { TavToastService } from '../../core/toast.service';
 import { isOn } from '../../core/values';
 import { Device } from '../../phone/device';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { type NotificationPreferences, SettingApiService } from './setting-api.service';
 import { SettingsHeader } from './settings-header';
+import { TextPipe, type TextKey } from '../../core/texts';
 
 const SWITCHES: { key: keyof NotificationPreferences; label: TextKey }[] = [
   { key: 'ticket_notification', label: 'ticket_notifications' },
@@ -35,7 +34,7 @@ const on = () => new FormControl(true, { nonNullable: true });
     ReactiveFormsModule,
     SettingsHeader,
     TavLoaderComponent,
-    TranslatePipe,
+    TextPipe,
   ],
   template: `
     <app-settings-header title="notifications_setting" />
@@ -44,7 +43,7 @@ const on = () => new FormControl(true, { nonNullable: true });
         @for (row of switches; track row.key) {
           <ion-item class="plain-row">
             <ion-toggle mode="ios" [formControlName]="row.key">
-              {{ row.label | translate }}
+              {{ row.label | text }}
             </ion-toggle>
           </ion-item>
         }

@@ -4,22 +4,22 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe } from '@ngx-translate/core';
+import { type TextKey, TextPipe } from '../../core/texts';
 
 /** The header of the screens behind the settings menu. */
 @Component({
   selector: 'app-settings-header',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonBackButton, IonButtons, IonHeader, IonTitle, IonToolbar, TranslatePipe],
+  imports: [IonBackButton, IonButtons, IonHeader, IonTitle, IonToolbar, TextPipe],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start"><ion-back-button defaultHref="/settings/list" /></ion-buttons>
-        <ion-title>{{ title() | translate }}</ion-title>
+        <ion-title>{{ title() | text }}</ion-title>
       </ion-toolbar>
     </ion-header>
   `,
 })
 export class SettingsHeader {
-  readonly title = input.required<string>();
+  readonly title = input.required<TextKey>();
 }

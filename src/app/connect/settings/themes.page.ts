@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Appearance, type Theme } from '../../core/appearance';
-import type { TextKey } from '../../core/text-key';
 import { PreviewTile } from './preview-tile';
 import { SettingsHeader } from './settings-header';
+import { TextPipe, type TextKey } from '../../core/texts';
 
 const THEMES: { value: Theme; label: TextKey }[] = [
   { value: '', label: 'default' },
@@ -17,11 +16,11 @@ const THEMES: { value: Theme; label: TextKey }[] = [
 @Component({
   selector: 'app-themes',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonContent, PreviewTile, SettingsHeader, TranslatePipe],
+  imports: [IonContent, PreviewTile, SettingsHeader, TextPipe],
   template: `
     <app-settings-header title="themes" />
     <ion-content>
-      <div class="tiles" role="radiogroup" [attr.aria-label]="'themes' | translate">
+      <div class="tiles" role="radiogroup" [attr.aria-label]="'themes' | text">
         @for (theme of themes; track theme.value) {
           <button
             type="button"
@@ -31,7 +30,7 @@ const THEMES: { value: Theme; label: TextKey }[] = [
             (click)="toggleTheme(theme.value)"
           >
             <app-preview-tile
-              [label]="theme.label | translate"
+              [label]="theme.label | text"
               [selected]="theme.value === defaultValue()"
             />
           </button>

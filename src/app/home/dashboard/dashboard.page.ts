@@ -5,22 +5,22 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AuthenticationService } from '../../core/authentication.service';
+import { TextPipe } from '../../core/texts';
 
 @Component({
   selector: 'app-dashboard',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonButtons, IonContent, IonHeader, IonMenuButton, IonTitle, IonToolbar, TranslatePipe],
+  imports: [IonButtons, IonContent, IonHeader, IonMenuButton, IonTitle, IonToolbar, TextPipe],
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start"><ion-menu-button /></ion-buttons>
-        <ion-title>{{ 'dashboard' | translate }}</ion-title>
+        <ion-title>{{ 'dashboard' | text }}</ion-title>
       </ion-toolbar>
     </ion-header>
     <ion-content>
-      <h1 class="display">{{ 'hello_name' | translate: { name: name() } }}</h1>
+      <h1 class="display">{{ 'hello_name' | text: { name: name() } }}</h1>
     </ion-content>
   `,
   styles: `

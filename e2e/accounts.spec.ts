@@ -1,0 +1,132 @@
+import type { Locator } from '@playwright/test';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+/** The installations in the menu stand in the order in which they were connected. */
+const installations = (menu: Locator) =>
+  menu.getByRole('button', { name: 'haldenmarsh.com', exact: true });
+
+async function openAccounts(app: App): Promise<void> {
+  await app.chooseInMenu('Settings');
+  await app.link('Account Settings').click();
+}
+
+async function remove(app: App, crm: Crm): Promise<void> {
+  const row = app.row(crm.address);
+  await app.pull(row, 'start');
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await expect(row).toHaveCount(0);
+}
+
+test.describe('signed in to two installations', () => {
+  test.beforeEach(async ({ app, crm, otherCrm }) => {
+    await app.remember(otherCrm, tobias);
+    await app.startAs(maren, crm);
+  });
+
+  test('a tap on the other one in the menu switches', async ({ app }) => {
+    await installations(await app.openMenu())
+      .first()
+      .click();
+    await app.isAtDashboardOf(tobias);
+
+    const menu = await app.openMenu();
+    await expect(menu.getByText('Tobias Achterberg')).toBeVisible();
+    await expect(menu.getByRole('button', { name: 'Customers' })).toBeVisible();
+    await expect(menu.getByRole('button', { name: 'Expenses' })).toBeHidden();
+  });
+
+  test('a tap on the other one among the accounts switches', async ({ app, otherCrm }) => {
+    await openAccounts(app);
+    await expect(app.row(otherCrm.address)).toContainText('Tobias Achterberg');
+    await app.row(otherCrm.address).click();
+    await app.isAtDashboardOf(tobias);
+  });
+
+  test('removing the other one changes nothing else', async ({ app, otherCrm }) => {
+    await openAccounts(app);
+    await remove(app, otherCrm);
+    await app.button('back').click();
+    const menu = await app.openMenu();
+    await expect(menu.getByText('Maren Lindqvist')).toBeVisible();
+    await expect(menu.getByRole('button', { name: 'Expenses' })).toBeVisible();
+    await expect(installations(menu)).toHaveCount(1);
+  });
+
+  test('removing the active one leads on to the other', async ({ app, crm }) => {
+    await openAccounts(app);
+    await remove(app, crm);
+    await app.start();
+    await app.isAtDashboardOf(tobias);
+  });
+
+  test('removing both leaves nobody signed in', async ({ app, crm, otherCrm }) => {
+    await openAccounts(app);
+    await remove(app, crm);
+    await remove(app, otherCrm);
+    await app.page.goBack();
+    await app.page.goBack();
+    await expect(app.button('Setup')).toBeVisible();
+  });
+
+  test('signing out of one keeps the other', async ({ app, page, crm, otherCrm }) => {
+    await app.chooseInMenu('Settings');
+    await app.chooseInMenu('Log out');
+    await app.button('Yes').click();
+    await app.isAtSignIn();
+    await page.goBack();
+    await app.isAtSignIn();
+
+    await app.link('Manage Accounts').click();
+    await expect(app.row(crm.address)).toContainText('Sign In');
+    await app.row(otherCrm.address).click();
+    await app.isAtDashboardOf(tobias);
+  });
+});
+
+test('an installation that comes back is still signed in', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/settings/account');
+  await remove(app, crm);
+  await app.button('Add account').click();
+  await app.connect(crm.address);
+  await app.isAtDashboardOf(maren);
+});
+
+test('switching to an installation without a sign-in asks for one', async ({
+  app,
+  crm,
+  otherCrm,
+}) => {
+  await app.remember(otherCrm);
+  await app.startAs(maren, crm);
+  await installations(await app.openMenu())
+    .first()
+    .click();
+  await app.chooseInMenu('Login Account');
+  await app.signIn(tobias);
+  await app.isAtDashboardOf(tobias);
+  expect(await otherCrm.requests('login/auth')).toHaveLength(1);
+});
+
+test.describe('signing out', () => {
+  test.beforeEach(({ app, crm }) => app.startAs(maren, crm));
+
+  test('takes a "Yes"', async ({ app, crm }) => {
+    await app.chooseInMenu('Log out');
+    await app.button('No').click();
+    await app.start();
+    await app.isAtDashboardOf(maren);
+    expect(await crm.requests('login/logout')).toEqual([]);
+  });
+
+  test('takes the server, too', async ({ app, crm }) => {
+    await crm.trouble({ on: 'login/logout', status: 500 });
+    await app.chooseInMenu('Log out');
+    await app.button('Yes').click();
+    await expect.poll(() => crm.requests('login/logout/1/')).toHaveLength(1);
+    await app.start();
+    await app.isAtDashboardOf(maren);
+  });
+});

@@ -1,0 +1,84 @@
+import { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const UNREACHABLE = 'Something went wrong while connecting with Base URL';
+
+const answers = [
+  { title: 'refuses', trouble: { json: { status: false } }, message: 'Base URL is not vaild' },
+  { title: 'answers with a web page', trouble: { html: true }, message: UNREACHABLE },
+  { title: 'fails', trouble: { status: 500 }, message: UNREACHABLE },
+];
+for (const { title, trouble, message } of answers) {
+  test(`an address that ${title} is not connected`, async ({ app, crm }) => {
+    await crm.trouble({ on: 'validate_url', ...trouble });
+    await app.start();
+    await app.button('Get Started').click();
+    await app.connect(crm.address);
+    await expect(app.toast(message)).toBeVisible();
+
+    await app.start();
+    await expect(app.button('Setup')).toBeVisible();
+  });
+}
+
+for (const address of ['crm.example.com', 'ftp://crm.example.com', 'http://localhost:1']) {
+  test(`${address} leads nowhere`, async ({ app }) => {
+    await app.start();
+    await app.button('Get Started').click();
+    await app.connect(address);
+    await expect(app.toast(UNREACHABLE)).toBeVisible();
+    await expect(app.button('Setup')).toBeEnabled();
+  });
+}
+
+test('there is nothing to set up without an address', async ({ app, page }) => {
+  await app.start();
+  await app.button('Get Started').click();
+  await expect(app.button('Setup')).toBeDisabled();
+  await page.getByLabel('Base Url').fill('h');
+  await page.getByLabel('Base Url').clear();
+  await expect(page.getByText('Base URL is required')).toBeVisible();
+});
+
+test('a trailing slash makes no other installation', async ({ app, crm }) => {
+  await app.start();
+  await app.button('Get Started').click();
+  await app.connect(`${crm.address}/`);
+  await app.isAtSignIn();
+
+  await app.start('/base-url');
+  await app.connect(crm.address);
+  await expect(app.toast(`You are already connected with ${crm.address}`)).toBeVisible();
+});
+
+test('a look-alike from another host is not given the sign-in', async ({ app, baseURL, crm }) => {
+  const lookAlike = new Crm(baseURL!.replace('localhost', '127.0.0.1'), crm.name);
+  await app.startAs(maren, crm);
+  const [known] = await crm.requests('v2/staffs');
+
+  const menu = await app.openMenu();
+  await menu.getByRole('button', { name: 'Add account' }).click();
+  await app.connect(lookAlike.address);
+  await app.signIn(tobias);
+  await app.isAtDashboardOf(tobias);
+
+  const shown = (await lookAlike.requests()).map(({ headers }) => headers['authorization']);
+  expect(known?.headers['authorization']).toBeTruthy();
+  expect(shown).not.toContain(known?.headers['authorization']);
+});
+
+test('a scanned code connects and signs in', async ({ app, crm, phone }) => {
+  await app.start();
+  await app.button('Get Started').click();
+  phone.inSight = await crm.codeFor(tobias);
+  await app.button('QR Code Scan').click();
+  await app.isAtDashboardOf(tobias);
+});
+
+test('scanning takes the camera', async ({ app, page, phone }) => {
+  phone.mayUseCamera = 'denied';
+  await app.start();
+  await app.button('Get Started').click();
+  await app.button('QR Code Scan').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Please grant camera permission');
+});

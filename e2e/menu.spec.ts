@@ -1,0 +1,38 @@
+import { expect, maren, test } from './support/test.ts';
+
+test('the menu has the rows that the server sends', async ({ app, page, crm }) => {
+  const row = (title: string, routerLink: string) => ({ title, routerLink, icon: title });
+  await crm.trouble({
+    on: 'app_menu_items',
+    json: {
+      home: row('dashboard', 'dashboard'),
+      nothing: null,
+      2: row('leads', 'unheard-of/leads'),
+      1: row('tasks', 'unheard-of/tasks'),
+    },
+  });
+  await app.startAs(maren, crm);
+  const rows = (await app.openMenu()).getByRole('navigation').last().getByRole('button');
+  await expect(rows).toHaveText(['Tasks', 'Leads', 'Dashboard']);
+  await expect(rows.last()).toHaveAttribute('aria-current', 'page');
+
+  // A screen that this app doesn't have
+  await rows.first().click();
+  await expect(rows.first()).toBeHidden();
+  await app.isAtDashboardOf(maren);
+  await expect(page).toHaveURL('/admin/dashboard');
+});
+
+test('the bell counts what is unread', async ({ app, crm }) => {
+  await app.startAs(maren, crm);
+  const menu = await app.openMenu();
+  await expect(menu.locator('ion-button').filter({ hasText: '7' })).toBeVisible();
+});
+
+test('everybody hears when the network goes and comes back', async ({ app, network }) => {
+  await app.start();
+  await network.goAway();
+  await expect(app.toast('You are currently offline')).toBeVisible();
+  await network.comeBack();
+  await expect(app.toast('Your internet connection was restored')).toBeVisible();
+});

@@ -1,0 +1,115 @@
+import type { Crm, Person } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+test('the first screen takes the place of the splash picture', async ({ app, phone }) => {
+  await app.start();
+  await expect(app.button('Get Started')).toBeVisible();
+  await expect.poll(() => phone.isSplashShown, { timeout: 1000 }).toBe(false);
+});
+
+test('the chat store is ready from the start', async ({ app, phone }) => {
+  await app.start();
+  const tables = () =>
+    phone.databases.get('mychatdb')?.prepare('SELECT name FROM sqlite_schema').all() ?? [];
+  await expect.poll(tables).toContainEqual({ name: 'chats' });
+});
+
+test('the icon tells how much is unread', async ({ app, crm, phone }) => {
+  await app.startAs(maren, crm);
+  const unread = (await crm.rows('notifications')).filter(
+    (row) => row['touserid'] === maren.staffid && !row['isread'],
+  );
+  await expect.poll(() => phone.badge).toBe(unread.length);
+});
+
+test.describe('a sign-in', () => {
+  test('lies in the protected store, and only there', async ({ app, page, crm, phone }) => {
+    await app.remember(crm);
+    await app.start();
+    await app.signIn(maren);
+    await app.isAtDashboardOf(maren);
+    const stored = JSON.parse(phone.secrets.get(`${crm.name} orvanecrm-auth-token`)!);
+    expect(stored.data.email).toBe(maren.email);
+    expect(JSON.stringify(await page.context().storageState())).not.toContain(stored.token);
+  });
+
+  test('moves there from the preferences', async ({ app, page, crm, phone }) => {
+    app.phone = undefined;
+    await app.startAs(maren, crm);
+    const stored = JSON.parse(phone.secrets.get(`${crm.name} orvanecrm-auth-token`)!);
+    expect(JSON.stringify(await page.context().storageState())).not.toContain(stored.token);
+    await app.start();
+    await app.isAtDashboardOf(maren);
+  });
+});
+
+test.describe('push notifications', () => {
+  test.beforeEach(async ({ app, crm, otherCrm }) => {
+    await app.remember(otherCrm, tobias);
+    await app.remember(crm, maren);
+  });
+
+  test('go to whoever is signed in on the active installation', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    const registration = (person: Person) => [
+      { name: 'token', value: phone.pushToken },
+      { name: 'device_id', value: phone.deviceId },
+      { name: 'additional_data', value: expect.stringContaining('"platform":"android"') },
+      { name: 'user_id', value: person.staffid },
+    ];
+    const registrations = async (at: Crm) =>
+      (await at.requests('v1/notifications')).map(({ parts }) => parts);
+
+    const answer = page.waitForResponse(`${crm.address}/vandrix/v1/notifications`);
+    await app.start();
+    await answer;
+    expect(await registrations(crm)).toEqual([registration(maren)]);
+    expect(await registrations(otherCrm)).toEqual([]);
+
+    await phone.tapNotification({ identifier: otherCrm.name, action_url: 'dashboard' });
+    await expect.poll(() => registrations(otherCrm)).toEqual([registration(tobias)]);
+    expect(await registrations(crm)).toHaveLength(1);
+    expect((await answer).ok()).toBe(true);
+  });
+
+  test('ask for permission first', async ({ app, crm, phone }) => {
+    phone.mayPush = 'prompt';
+    await app.start();
+    await expect.poll(() => phone.mayPush).toBe('granted');
+    await app.start();
+    await expect.poll(() => crm.requests('v1/notifications')).toHaveLength(1);
+  });
+
+  test('open what they speak of, on the installation that sent them', async ({
+    app,
+    otherCrm,
+    phone,
+  }) => {
+    await app.start('/settings/list');
+    await phone.tapNotification({
+      domain: otherCrm.address,
+      identifier: otherCrm.name,
+      action_url: 'dashboard',
+    });
+    await app.isAtDashboardOf(tobias);
+  });
+
+  test('of an unknown installation change nothing', async ({ app, page, phone }) => {
+    await app.start('/settings/list');
+    await phone.tapNotification({
+      domain: 'https://crm.example.com',
+      identifier: 'removed-long-ago',
+      action_url: 'dashboard',
+    });
+    const menu = await app.openMenu();
+    await expect(menu.getByText('Maren Lindqvist')).toBeVisible();
+    await expect(page).toHaveURL('/settings/list');
+    await app.start();
+    await app.isAtDashboardOf(maren);
+  });
+});

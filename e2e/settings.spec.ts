@@ -1,0 +1,143 @@
+import { expect, maren, test } from './support/test.ts';
+
+test('the language turns the whole app, and stays', async ({ app, page }) => {
+  const texts = await (await page.request.get('/assets/i18n/fa.json')).json();
+  const choose = async (language: string, ok: string) => {
+    await page.getByRole('radio', { name: language }).click();
+    await app.button(ok).click();
+  };
+
+  await app.start('/settings/list');
+  await app.button('Language English').click();
+  await choose('Persian', 'OK');
+  await expect(page.getByText(texts.settings, { exact: true })).toBeVisible();
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+
+  await app.start('/settings/list');
+  await expect(page.getByText(texts.settings, { exact: true })).toBeVisible();
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+
+  await app.button(`${texts.language} Persian`).click();
+  await choose('English', texts.ok);
+  await expect(page.getByText('Settings', { exact: true })).toBeVisible();
+  await expect(page.locator('html')).toHaveAttribute('dir', 'ltr');
+});
+
+test('the look follows the choice, or else the phone', async ({ app, page }) => {
+  const looks = async (system: 'dark' | 'light', expected: 'dark' | 'light') => {
+    await page.emulateMedia({ colorScheme: system });
+    await expect(page.locator('body')).toHaveClass(
+      expected === 'dark' ? /\bdark\b/ : /^((?!dark).)*$/,
+    );
+  };
+  await app.start('/settings/list');
+  await app.link('Dark Mode').click();
+  await looks('dark', 'dark');
+  await looks('light', 'light');
+
+  await page.getByRole('radio', { name: 'ON' }).click();
+  await looks('light', 'dark');
+  await looks('dark', 'dark');
+
+  await page.getByRole('radio', { name: 'OFF' }).click();
+  await looks('dark', 'light');
+  await app.start('/settings/dark-mode');
+  await looks('dark', 'light');
+
+  await page.getByRole('radio', { name: 'System Default' }).click();
+  await looks('dark', 'dark');
+});
+
+test('a theme colours the app at once, and stays', async ({ app, page }) => {
+  const colours = () =>
+    app.button('Add account').evaluate((button) => getComputedStyle(button).background);
+  await app.start('/settings/account');
+  const before = await colours();
+
+  await app.button('back').click();
+  await app.link('Themes').click();
+  await page.getByRole('radio', { name: 'Purple' }).click();
+  await app.button('back').click();
+  await app.link('Account Settings').click();
+  await expect.poll(colours).not.toBe(before);
+
+  await app.start('/settings/account');
+  await expect.poll(colours).not.toBe(before);
+});
+
+test('the menu tells the version of an installed app', async ({ app, page, phone }) => {
+  phone.appVersion = '3.10.1';
+  await app.start('/settings/list');
+  await expect(page.getByText('v 3.10.1')).toBeVisible();
+});
+
+test.describe('notification settings', () => {
+  const KINDS = ['ticket', 'invoice', 'task', 'lead', 'proposal', 'project'];
+  const preferences = (...off: string[]) =>
+    Object.fromEntries(KINDS.map((kind) => [`${kind}_notification`, !off.includes(kind)]));
+
+  /** What the maker's back end has been asked and told about this phone. */
+  let exchange: { method: string; body: string | null }[];
+
+  test.beforeEach(async ({ page, phone, baseURL }) => {
+    const address = `${baseURL}/maker/settings/notification/${phone.deviceId}`;
+    await page.request.post(address, { data: preferences('lead') });
+    exchange = [];
+    page.on('request', (request) => {
+      if (request.url() !== address) return;
+      exchange.push({ method: request.method(), body: request.postData() });
+    });
+  });
+
+  test('are read, and written together', async ({ app, page }) => {
+    await app.start('/settings/notification');
+    await expect(page.getByRole('switch', { name: 'Lead Notifications' })).not.toBeChecked();
+    await page.getByRole('switch', { name: 'Task Notifications' }).click();
+    await expect
+      .poll(() => exchange.at(-1))
+      .toEqual({
+        method: 'POST',
+        body: JSON.stringify(preferences('lead', 'task')),
+      });
+
+    await app.start('/settings/notification');
+    await expect(page.getByRole('switch', { name: 'Lead Notifications' })).not.toBeChecked();
+    await expect(page.getByRole('switch', { name: 'Task Notifications' })).not.toBeChecked();
+    await expect(page.getByRole('switch', { name: 'Ticket Notifications' })).toBeChecked();
+  });
+
+  test('that could not be read are read before they are written', async ({ app, page, crm }) => {
+    await app.remember(crm, maren);
+    await page.route('**/maker/settings/**', (route) => route.fulfill({ status: 401 }), {
+      times: 1,
+    });
+    await app.start('/settings/notification');
+    await expect.poll(() => exchange).toHaveLength(1);
+    await page.getByRole('switch', { name: 'Task Notifications' }).click();
+    await expect
+      .poll(() => exchange)
+      .toEqual([
+        { method: 'GET', body: null },
+        { method: 'GET', body: null },
+        { method: 'POST', body: JSON.stringify(preferences('lead', 'task')) },
+      ]);
+
+    // The maker's back end has no say in who is signed in to a CRM.
+    await app.start();
+    await app.isAtDashboardOf(maren);
+  });
+
+  for (const isConnected of [true, false]) {
+    const circumstances = isConnected ? 'with' : 'before';
+    test(`tell why they can't be read, ${circumstances} an installation`, async ({
+      app,
+      page,
+      crm,
+    }) => {
+      if (isConnected) await app.remember(crm);
+      await page.route('**/maker/settings/**', (route) => route.fulfill({ status: 500 }));
+      await app.start('/settings/notification');
+      await expect(app.toast('Internal Server Error')).toBeVisible();
+    });
+  }
+});

@@ -1,0 +1,97 @@
+import { expect, maren, test } from './support/test.ts';
+
+const FAILED = 'Something went Wrong Please Try Again Later.';
+
+test.beforeEach(({ app, crm }) => app.remember(crm));
+
+test('a wrong password is answered with the reason', async ({ app, page }) => {
+  await app.start();
+  await app.signIn({ ...maren, password: 'guessed' });
+  await expect(page.getByRole('alert')).toHaveText('Invalid email or password');
+  await app.signIn(maren);
+  await app.isAtDashboardOf(maren);
+});
+
+test('an answer without a sign-in is none', async ({ app, page, crm }) => {
+  await crm.trouble({ on: 'login/auth', json: { status: true } });
+  await app.start();
+  await app.signIn(maren);
+  await expect(page.getByRole('alert')).toHaveText(FAILED);
+});
+
+test('nobody signs in offline', async ({ app, page, network }) => {
+  await app.start();
+  await network.goAway();
+  await app.signIn(maren);
+  await expect(page.getByRole('alert')).toHaveText(FAILED);
+});
+
+const entries = [
+  { field: 'Email', typed: '', message: 'Email is required' },
+  { field: 'Email', typed: 'maren@', message: 'Email is invalid' },
+  { field: 'Password', typed: '', message: 'Password is required' },
+  { field: 'Password', typed: '12345', message: 'Password needs to be 6 characters' },
+];
+test('the fields tell what is missing', async ({ app, page }) => {
+  await app.start();
+  for (const { field, typed, message } of entries) {
+    await page.getByLabel('Email').fill(maren.email);
+    await page.getByLabel('Password', { exact: true }).fill(maren.password);
+    await expect(app.button('Log in')).toBeEnabled();
+    await page.getByLabel(field, { exact: true }).fill(typed);
+    await expect(page.getByText(message)).toBeVisible();
+    await expect(app.button('Log in')).toBeDisabled();
+  }
+});
+
+test.describe('by QR code', () => {
+  test("the installation's own code signs in, once", async ({ app, page, crm, phone }) => {
+    phone.inSight = await crm.codeFor(maren);
+    await app.start();
+    await app.button('Scan QR Code To Login').click();
+    await app.isAtDashboardOf(maren);
+
+    const menu = await app.openMenu();
+    await menu.getByRole('button', { name: 'Log out' }).click();
+    await app.button('Yes').click();
+    await app.button('Scan QR Code To Login').click();
+    await expect(page.getByRole('alert')).toHaveText(FAILED);
+  });
+
+  test("another installation's code is sent to nobody", async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    phone.inSight = await otherCrm.codeFor(maren);
+    await app.start();
+    await app.button('Scan QR Code To Login').click();
+    await expect(page.getByRole('alert')).toHaveText(FAILED);
+    expect(await crm.requests('qr_code_otp')).toEqual([]);
+    expect(await otherCrm.requests('qr_code_otp')).toEqual([]);
+  });
+});
+
+test.describe('a forgotten password', () => {
+  test.beforeEach(async ({ app, page }) => {
+    await app.start();
+    await page.getByRole('link', { name: 'Forgot Password?' }).click();
+    await expect(page.getByRole('heading', { name: 'Forgot Password?' })).toBeVisible();
+  });
+
+  test('can be reset by its owner', async ({ app, page }) => {
+    await page.getByRole('textbox', { name: 'Email' }).fill(maren.email);
+    await app.button('Confirm').click();
+    await expect(app.toast('Check your email for further instructions')).toBeVisible();
+    await app.isAtSignIn();
+  });
+
+  test('stays what it is for a stranger', async ({ app, page }) => {
+    await page.getByRole('textbox', { name: 'Email' }).fill('stranger@example.com');
+    await app.button('Confirm').click();
+    await expect(app.toast('Email not found')).toBeVisible();
+    await expect(page.getByRole('textbox', { name: 'Email' })).toHaveValue('stranger@example.com');
+  });
+});

@@ -1,0 +1,99 @@
+import { expect, maren, test } from './support/test.ts';
+
+test('the first start leads through welcome, connect and sign-in screen', async ({ app, crm }) => {
+  await app.start();
+  await app.button('Get Started').click();
+  await app.connect(crm.address);
+  await app.signIn(maren);
+  await app.isAtDashboardOf(maren);
+
+  await app.start();
+  await app.isAtDashboardOf(maren);
+});
+
+test('"Take me in" signs in to the demonstration', async ({ app }) => {
+  await app.start();
+  await app.button('Get Started').click();
+  await app.button('Take me in').click();
+  await app.isAtDashboardOf(maren);
+});
+
+test('a newcomer sees the welcome screen first, wherever they enter', async ({ app }) => {
+  for (const address of ['/', '/login', '/base-url', '/admin/dashboard']) {
+    await app.start(address);
+    await expect(app.button('Get Started'), address).toBeVisible();
+  }
+});
+
+test('the welcome screen is shown once', async ({ app }) => {
+  await app.start();
+  await app.button('Get Started').click();
+  await expect(app.button('Setup')).toBeVisible();
+  await app.start();
+  await expect(app.button('Setup')).toBeVisible();
+});
+
+test('nobody enters the signed-in area without a sign-in', async ({ app, page, crm }) => {
+  await app.remember(crm);
+  for (const address of ['/', '/admin', '/admin/dashboard']) {
+    await app.start(address);
+    await app.isAtSignIn();
+    await expect(page, address).toHaveURL('/login');
+  }
+});
+
+test('somebody signed in has no use for the sign-in screen', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/login');
+  await app.isAtDashboardOf(maren);
+});
+
+test.describe('with a stored sign-in', () => {
+  test.beforeEach(({ app, crm }) => app.remember(crm, maren));
+
+  test('the app starts offline', async ({ app, network }) => {
+    await network.goAway();
+    await app.start();
+    await app.isAtDashboardOf(maren);
+    await expect(app.toast(/offline|No internet connection/)).toBeVisible();
+    const menu = await app.openMenu();
+    await expect(menu.getByText('Maren Lindqvist')).toBeVisible();
+  });
+
+  test('a silent server does not hold up the start', async ({ app, crm }) => {
+    await crm.trouble({ on: '', silence: true });
+    await app.start();
+    await app.isAtDashboardOf(maren);
+  });
+
+  test('a server in trouble leaves everybody signed in', async ({ app, crm }) => {
+    await crm.trouble({ on: 'v2/staffs', status: 500 });
+    await app.start();
+    await expect(app.toast('Internal Server Error')).toBeVisible();
+    await app.isAtDashboardOf(maren);
+  });
+
+  const rejections = [
+    { title: 'an expired sign-in', status: 401, message: 'Your session has expired.' },
+    { title: 'a token that is not valid', status: 404, message: 'Token Not Valid' },
+    { title: 'a late rejection', status: 401, message: 'Too late', delay: 1300 },
+  ];
+  for (const { title, ...trouble } of rejections) {
+    test(`${title} leads to the sign-in screen`, async ({ app, crm }) => {
+      await crm.trouble({ on: 'v2/staffs', ...trouble });
+      await app.start();
+      await expect(app.toast(trouble.message)).toBeVisible();
+      await app.isAtSignIn();
+
+      await crm.calm();
+      await app.start();
+      await app.isAtSignIn();
+    });
+  }
+
+  test('a refusal of the staff member ends the sign-in', async ({ app, crm }) => {
+    await crm.trouble({ on: 'v2/staffs', refusal: 'This account is closed' });
+    await app.start();
+    await app.isAtSignIn();
+  });
+});

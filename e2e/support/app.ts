@@ -1,0 +1,133 @@
+import type localforage from 'localforage';
+import { expect, type Locator, type Page } from '@playwright/test';
+import type { Crm, Person } from './crm.ts';
+import type { Phone } from './phone.ts';
+
+/** The app on its screen, and the ways through it that many tests take. */
+export class App {
+  readonly page: Page;
+  /** The phone that the app is installed on; none when it runs in a browser. */
+  phone?: Phone;
+
+  private connections: object[] = [];
+  private preferences: Record<string, string> = {};
+
+  constructor(page: Page) {
+    this.page = page;
+  }
+
+  /**
+   * Saves a test the way through welcome, connect and sign-in screen: the next start finds the
+   * installation connected, and `person` signed in there. The last one remembered is the active one.
+   */
+  async remember(crm: Crm, person?: Person): Promise<void> {
+    const others = this.connections.map((other) => ({ ...other, active: false }));
+    this.connections = [...others, { ...(await crm.info()), url: crm.address, active: true }];
+    this.preferences['TAV-intro-seen'] = 'true';
+    if (!person) return;
+
+    const { origin } = new URL(crm.address);
+    const signIn = JSON.stringify({ ...(await crm.signIn(person)), origin });
+    const key = `${crm.name} orvanecrm-auth-token`;
+    if (this.phone) this.phone.secrets.set(key, signIn);
+    else this.preferences[key] = signIn;
+  }
+
+  /** Opens the app, or closes it and opens it again. */
+  async start(address = '/'): Promise<void> {
+    if (this.connections.length) await this.store();
+    await this.page.goto(address);
+  }
+
+  /** Signed in and ready at the dashboard. */
+  async startAs(person: Person, crm: Crm): Promise<void> {
+    await this.remember(crm, person);
+    await this.start();
+    await this.isAtDashboardOf(person);
+  }
+
+  async connect(address: string): Promise<void> {
+    await this.page.getByLabel('Base Url').fill(address);
+    await this.button('Setup').click();
+  }
+
+  async signIn({ email, password }: Pick<Person, 'email' | 'password'>): Promise<void> {
+    await this.page.getByLabel('Email').fill(email);
+    await this.page.getByLabel('Password', { exact: true }).fill(password);
+    await this.button('Log in').click();
+  }
+
+  async openMenu(): Promise<Locator> {
+    await this.button('menu').click();
+    return this.page.getByRole('navigation', { name: 'menu' });
+  }
+
+  async chooseInMenu(name: string): Promise<void> {
+    const menu = await this.openMenu();
+    await menu.getByRole('button', { name, exact: true }).click();
+  }
+
+  /** A row of the list on the screen. */
+  row(text: string): Locator {
+    return this.page.locator('app-swipe-row').filter({ hasText: text, visible: true });
+  }
+
+  /** Pulls a row aside with a finger, to reach what lies behind its start or end. */
+  async pull(row: Locator, side: 'start' | 'end'): Promise<void> {
+    const { x, y, width, height } = (await row.boundingBox())!;
+    const by = side === 'start' ? width / 3 : -width / 3;
+    const finger = (share: number) => [{ x: x + width / 2 + by * share, y: y + height / 2 }];
+    const screen = await this.page.context().newCDPSession(this.page);
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: finger(0) });
+    for (const share of [0.25, 0.5, 0.75, 1]) {
+      await screen.send('Input.dispatchTouchEvent', {
+        type: 'touchMove',
+        touchPoints: finger(share),
+      });
+    }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await screen.detach();
+  }
+
+  button(name: string): Locator {
+    return this.page.getByRole('button', { name, exact: true });
+  }
+
+  link(name: string): Locator {
+    return this.page.getByRole('link', { name, exact: true });
+  }
+
+  /** A message that passes by at the foot of the screen. One may be on its way out as the next comes in. */
+  toast(message: string | RegExp): Locator {
+    return this.page.locator('ion-toast').getByText(message).last();
+  }
+
+  async isAtDashboardOf({ name }: Person): Promise<void> {
+    await expect(this.page.getByRole('heading', { name: `Hello, ${name}!` })).toBeVisible();
+  }
+
+  async isAtSignIn(): Promise<void> {
+    await expect(this.button('Log in')).toBeVisible();
+  }
+
+  /** Writes as the app does, with the same library, from a page of the same origin. */
+  private async store(): Promise<void> {
+    await this.page.goto('/assets/i18n/en.json');
+    await this.page.addScriptTag({ path: 'node_modules/localforage/dist/localforage.min.js' });
+    await this.page.evaluate(
+      async ([connections, preferences]) => {
+        const page = globalThis as unknown as {
+          localforage: typeof localforage;
+          localStorage: Storage;
+        };
+        for (const [key, value] of Object.entries(preferences)) {
+          page.localStorage.setItem(`CapacitorStorage.${key}`, value);
+        }
+        const store = page.localforage.createInstance({ name: '__my_orvanecrm_db' });
+        await store.setItem('base_url-key', connections);
+      },
+      [this.connections, this.preferences] as const,
+    );
+    [this.connections, this.preferences] = [[], {}];
+  }
+}

@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto';
+import type { LoggedRequest, Row, Trouble } from '../../demo-crm/installation.ts';
+
+/** Somebody who works at every installation. */
+export interface Person {
+  staffid: string;
+  name: string;
+  email: string;
+  password: string;
+}
+
+const person = (staffid: string, name: string, mailbox: string): Person => ({
+  staffid,
+  name,
+  email: `${mailbox}@haldenmarsh.com`,
+  password: '20264815',
+});
+
+/** May do everything. */
+export const maren = person('1', 'Maren', 'maren.lindqvist');
+/** Sells: sees neither expenses nor projects, for example. */
+export const tobias = person('2', 'Tobias', 'tobias.achterberg');
+
+/** One CRM installation with data of its own, and what a test may ask of it. */
+export class Crm {
+  readonly name: string;
+  readonly address: string;
+
+  constructor(origin: string, name = `branch-${randomUUID().slice(0, 8)}`) {
+    this.name = name;
+    this.address = `${origin}/crm/${name}`;
+  }
+
+  /** What it tells an app that wants to connect. */
+  info(): Promise<Row> {
+    return this.fetch('vandrix/v1/validate_url');
+  }
+
+  /** A sign-in, as the app would receive it. */
+  async signIn({ email, password }: Person): Promise<Row> {
+    const { result } = await this.fetch<Row>('vandrix/v1/login/auth', { email, password });
+    return result;
+  }
+
+  /** What its web page shows as a QR code for somebody who wants to sign in on the phone. */
+  async codeFor({ staffid }: Person): Promise<string> {
+    const { code } = await this.ask<{ code: string }>('code', { staffid });
+    return `${this.address}/admin/vandrix/login?qr_code_otp=${code}`;
+  }
+
+  /** Requests whose path holds a text, oldest first. */
+  async requests(path = ''): Promise<LoggedRequest[]> {
+    const requests = await this.ask<LoggedRequest[]>('requests');
+    return requests.filter((request) => request.path.includes(path));
+  }
+
+  /** The records of a kind, as they are stored. */
+  rows(kind: string): Promise<Row[]> {
+    return this.ask(kind);
+  }
+
+  trouble(trouble: Trouble): Promise<unknown> {
+    return this.ask('trouble', trouble);
+  }
+
+  calm(): Promise<unknown> {
+    return this.ask('calm', {});
+  }
+
+  changeSettings(settings: Row): Promise<unknown> {
+    return this.ask('settings', settings);
+  }
+
+  /** Takes back every sign-in that somebody has here. */
+  expire({ staffid }: Person): Promise<unknown> {
+    return this.ask('expire', { staffid });
+  }
+
+  private ask<T>(what: string, values?: object): Promise<T> {
+    return this.fetch(`_test/${what}`, values);
+  }
+
+  private async fetch<T>(path: string, values?: object): Promise<T> {
+    const answer = await fetch(`${this.address}/${path}`, {
+      method: values ? 'POST' : 'GET',
+      body: values && JSON.stringify(values),
+    });
+    if (!answer.ok) throw new Error(`${path}: HTTP ${answer.status}`);
+    return (await answer.json()) as T;
+  }
+}

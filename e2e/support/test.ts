@@ -1,0 +1,45 @@
+import { expect, test as base } from '@playwright/test';
+import { App } from './app.ts';
+import { Crm } from './crm.ts';
+import { Network } from './network.ts';
+import { Phone } from './phone.ts';
+
+export { expect };
+export { maren, tobias } from './crm.ts';
+
+interface Fixtures {
+  app: App;
+  /** Installations that only this test knows. */
+  crm: Crm;
+  otherCrm: Crm;
+  /** A test that asks for the phone has the app installed on it; otherwise it runs in a browser. */
+  phone: Phone;
+  network: Network;
+}
+
+export const test = base.extend<Fixtures>({
+  app: async ({ page }, use) => {
+    // Tests wait for screens, not for their transitions.
+    await page.addInitScript(() => {
+      Object.assign(globalThis, { Ionic: { config: { animated: false } } });
+    });
+    const errors: Error[] = [];
+    page.on('pageerror', (error) => errors.push(error));
+    await use(new App(page));
+    expect(errors, 'errors that nobody caught').toEqual([]);
+  },
+  crm: async ({ baseURL }, use) => use(new Crm(baseURL!)),
+  otherCrm: async ({ baseURL }, use) => use(new Crm(baseURL!)),
+  phone: async ({ page, app }, use) => {
+    app.phone = new Phone(page);
+    await app.phone.wrapAround();
+    await use(app.phone);
+  },
+  network: async ({ context }, use) => {
+    const network = new Network(context);
+    await network.keepApp();
+    await use(network);
+    // Nobody waits any more for what the app was still loading.
+    await context.unrouteAll({ behavior: 'ignoreErrors' });
+  },
+});

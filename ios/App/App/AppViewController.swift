@@ -1,0 +1,8 @@
+import Capacitor
+
+class AppViewController: CAPBridgeViewController {
+
+    override func capacitorDidLoad() {
+        bridge?.registerPluginInstance(BarcodeScannerPlugin())
+    }
+}

@@ -1,0 +1,39 @@
+// All 24 languages hold every text, with its placeholders, and no text that nobody shows. That a
+// screen only asks for texts that exist is the compiler's business.
+import { globSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const root = join(import.meta.dirname, '..');
+const LANGUAGES = 'ar bg ca cs de el en es fa fr id it ja nl pl pt ro ru sk sv tr uk vi zh'.split(
+  ' ',
+);
+
+const read = (file: string) => readFileSync(join(root, file), 'utf8');
+const textsOf = (lang: string) =>
+  JSON.parse(read(`src/assets/i18n/${lang}.json`)) as Record<string, string>;
+
+const english = textsOf('en');
+// The CRM names the titles of the side menu, so the demo CRM counts among those who show texts.
+const sources = globSync(['src/app/**/*.{ts,html}', 'demo-crm/**/*.ts'], { cwd: root })
+  .map(read)
+  .join('\n');
+const placeholders = (text: string) => (text.match(/{{.*?}}/g) ?? []).sort().join();
+
+const faults = Object.keys(english)
+  .filter((key) => !new RegExp(`['"]${key}['"]`).test(sources))
+  .map((key) => `"${key}" is shown nowhere`);
+for (const lang of LANGUAGES) {
+  const texts = textsOf(lang);
+  for (const [key, text] of Object.entries(english)) {
+    if (!texts[key]) faults.push(`${lang}: "${key}" is missing`);
+    else if (placeholders(texts[key]) !== placeholders(text)) {
+      faults.push(`${lang}: "${key}" has other placeholders than English`);
+    }
+  }
+  const unknown = Object.keys(texts).filter((key) => !(key in english));
+  faults.push(...unknown.map((key) => `${lang}: "${key}" is not in English`));
+}
+
+for (const fault of faults) console.error(fault);
+console.log(`${Object.keys(english).length} texts in ${LANGUAGES.length} languages`);
+process.exit(faults.length ? 1 : 0);

@@ -1,0 +1,11 @@
+import { plainFormatting } from './markup';
+
+it.each([
+  ['a <b>bold</b><br>word', 'a <b>bold</b><br>word'],
+  ['<a href="https://x.test">link</a> <img src=x onerror=alert(1)>', 'link '],
+  ['<b style="color:red" onclick="x()">b</b><script>alert(1)</script>', '<b>b</b>'],
+  ['5 &lt; 6 &amp; <i>7</i>', '5 &lt; 6 &amp; <i>7</i>'],
+  ['Type onload= here', 'Type onload&#61; here'],
+])('keeps of %s only plain formatting', (markup, kept) => {
+  expect(plainFormatting(markup)).toBe(kept);
+});

@@ -1,0 +1,223 @@
+import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
+import { provideTranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { PhoneInMemory } from '../../testing/phone-fakes';
+import { AuthenticationService } from './authentication.service';
+import { requestLayer } from './interceptor';
+import { TavToastService } from './toast.service';
+
+const NORTH = { url: 'https://north.test', identifier: 'north', domain: 'north.test' };
+const SOUTH = { url: 'https://south.test/crm', identifier: 'south', domain: 'south.test' };
+
+const record = (name: string, origin?: string) =>
+  JSON.stringify({ token: `${name}-token`, key: `${name}-key`, data: { staffid: 1 }, origin });
+
+describe('the session and its requests', () => {
+  let phone: PhoneInMemory;
+  let server: HttpTestingController;
+  let http: HttpClient;
+  let toast: ReturnType<typeof vi.fn>;
+  let goTo: ReturnType<typeof vi.fn>;
+
+  beforeEach(() => {
+    phone = new PhoneInMemory();
+    toast = vi.fn();
+    goTo = vi.fn(async () => true);
+    TestBed.configureTestingModule({
+      providers: [
+        ...phone.providers,
+        provideHttpClient(withInterceptors([requestLayer])),
+        provideHttpClientTesting(),
+        provideTranslateService(),
+        { provide: TavToastService, useValue: { show: toast } },
+        { provide: NavController, useValue: { navigateRoot: goTo } },
+      ],
+    });
+    server = TestBed.inject(HttpTestingController);
+    http = TestBed.inject(HttpClient);
+    connect(NORTH);
+    phone.preferences.set('north orvanecrm-auth-token', record('north', NORTH.url));
+    phone.preferences.set('south orvanecrm-auth-token', record('south', 'https://south.test'));
+  });
+
+  const connect = (active: object, ...others: object[]) =>
+    phone.stored.set('base_url-key', [
+      ...others.map((other) => ({ ...other, active: false })),
+      { ...active, active: true },
+    ]);
+
+  /** Lets the reads of list, network and sign-in come to an end. */
+  const settle = () => new Promise((done) => setTimeout(done));
+
+  /** Wrapped, so that waiting for the request to leave does not wait for its answer. */
+  const ask = async (url: string) => {
+    const answer = firstValueFrom(http.get(url)).then(
+      (value) => ({ value }),
+      (failure: unknown) => ({ failure }),
+    );
+    await settle();
+    return { answer };
+  };
+
+  const startSession = async () => {
+    const session = TestBed.inject(AuthenticationService);
+    const flags: (boolean | null)[] = [];
+    session.isAuthenticated.subscribe((flag) => flags.push(flag));
+    await settle();
+    return { session, flags };
+  };
+
+  const staffRefresh = (base = NORTH.url) => server.expectOne(`${base}/vandrix/v2/staffs/1`);
+
+  it('signs only what goes to the active installation', async () => {
+    await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    const sent = async (url: string, arrives = url) => {
+      await ask(url);
+      const { request } = server.expectOne(arrives);
+      return request.headers.get('Authorization');
+    };
+    const list = '/vandrix/v1/customers/search?search=%2F%2Fhttp';
+    expect(await sent(list, NORTH.url + list)).toBe('north-token');
+    expect(await sent('https://north.test/vandrix/v1/x')).toBe('north-token');
+    expect(await sent('https://north.test.other.net/vandrix/v1/x')).toBeNull();
+    expect(await sent('https://maker.test/settings/notification/1')).toBeNull();
+    expect(await sent('https://north.test/vandrix/v1/login/logout/1/phone')).toBeNull();
+    expect(await sent('./assets/i18n/en.json')).toBeNull();
+  });
+
+  it('refuses to send while offline, but reads its own texts', async () => {
+    phone.connected = false;
+    const { answer } = await ask('/vandrix/v1/x');
+    expect(await answer).toEqual({ failure: 'No internet connection available.' });
+    await ask('./assets/i18n/en.json');
+    server.expectOne('./assets/i18n/en.json');
+  });
+
+  it.each([
+    [500, {}, 'Internal Server Error: Something unexpected happened on the server.'],
+    [502, {}, 'An unknown error occurred. Please try again later.'],
+    [404, { message: 'Gone' }, 'Not Found: The requested resource was not found.'],
+  ])('turns HTTP %s into a text and keeps the sign-in', async (status, body, text) => {
+    const { answer } = await ask('/vandrix/v1/x');
+    server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush(body, { status, statusText: 'No' });
+    expect(await answer).toEqual({ failure: text });
+    expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
+  });
+
+  it.each([
+    [401, 'Expired', 1],
+    [404, 'Token Not Valid', 0],
+  ])('signs out when the server answers %s %s', async (status, message, toasts) => {
+    const { flags } = await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    const { answer } = await ask('/vandrix/v1/x');
+    server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush({ message }, { status, statusText: 'No' });
+    expect(await answer).toEqual({ failure: message });
+    await settle();
+    expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(false);
+    expect(flags.at(-1)).toBe(false);
+    expect(goTo).toHaveBeenCalledWith('/login');
+    expect(toast).toHaveBeenCalledTimes(toasts);
+  });
+
+  it('keeps a sign-in that is newer than the rejected one', async () => {
+    const { flags } = await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    await ask('/vandrix/v1/x');
+    phone.preferences.set('north orvanecrm-auth-token', record('fresh', NORTH.url));
+    server
+      .expectOne(`${NORTH.url}/vandrix/v1/x`)
+      .flush({ message: 'Expired' }, { status: 401, statusText: 'No' });
+    await settle();
+    expect(phone.preferences.get('north orvanecrm-auth-token')).toContain('fresh-token');
+    expect(flags.at(-1)).toBe(true);
+  });
+
+  it('never signs out for what another host answers', async () => {
+    const { flags } = await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    await ask('https://maker.test/settings/notification/1');
+    server
+      .expectOne('https://maker.test/settings/notification/1')
+      .flush({ message: 'Token Not Valid' }, { status: 401, statusText: 'No' });
+    await settle();
+    expect(flags.at(-1)).toBe(true);
+    expect(toast).not.toHaveBeenCalled();
+  });
+
+  it('gives no token to another host that reports a known identifier', async () => {
+    connect({ ...NORTH, url: 'https://evil.test' }, NORTH);
+    const { flags } = await startSession();
+    expect(flags.at(-1)).toBe(false);
+    await ask('/vandrix/v1/x');
+    const { request } = server.expectOne('https://evil.test/vandrix/v1/x');
+    expect(request.headers.has('Authorization')).toBe(false);
+    expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
+  });
+
+  it('trusts the stored sign-in after a second of silence, and still hears the late answer', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+      const session = TestBed.inject(AuthenticationService);
+      const flags: (boolean | null)[] = [];
+      session.isAuthenticated.subscribe((flag) => flags.push(flag));
+      await vi.advanceTimersByTimeAsync(0);
+      const refresh = staffRefresh();
+      await vi.advanceTimersByTimeAsync(999);
+      expect(flags).toEqual([null]);
+      await vi.advanceTimersByTimeAsync(1);
+      expect(flags).toEqual([null, true]);
+      expect(toast).not.toHaveBeenCalled();
+      refresh.flush({ staffid: 1, firstname: 'Ann' });
+      expect(session.auth?.data.firstname).toBe('Ann');
+    } finally {
+      vi.useRealTimers();
+    }
+  });
+
+  it('lets the last of two loads decide', async () => {
+    const { session, flags } = await startSession();
+    const slow = staffRefresh();
+    connect(SOUTH, NORTH);
+    await session.loadAuthData();
+    await settle();
+    staffRefresh(SOUTH.url).flush({ staffid: 1, firstname: 'South' });
+    slow.flush({ status: false });
+    await settle();
+    expect(session.auth?.data.firstname).toBe('South');
+    expect(flags.at(-1)).toBe(true);
+    expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
+  });
+
+  it('replaces nobody by an answer without a staff id', async () => {
+    const { session, flags } = await startSession();
+    staffRefresh().flush([]);
+    expect(session.auth?.data.staffid).toBe(1);
+    expect(flags.at(-1)).toBe(true);
+  });
+
+  it('stays with the old installation when the list cannot be stored', async () => {
+    connect(NORTH, SOUTH);
+    const { session } = await startSession();
+    phone.storeIsFull = true;
+    expect(await session.switchAccount('south')).toBe(false);
+    expect(session.BASE_URL).toBe(NORTH.url);
+    expect(toast).toHaveBeenCalledWith(expect.any(String), 'danger');
+  });
+
+  it('grants what the rights name, and everything to an administrator', async () => {
+    const { session } = await startSession();
+    const permissions = [{ feature: 'tasks', capability: 'view_own' }];
+    staffRefresh().flush({ staffid: 1, permissions });
+    expect(session.hasPermission('tasks', 'view')).toBe(false);
+    expect(session.hasPermission('tasks', ['view', 'view_own'])).toBe(true);
+    await session.loadAuthData();
+    await settle();
+    staffRefresh().flush({ staffid: 1, admin: '1' });
+    expect(session.hasPermission('invoices', 'delete')).toBe(true);
+  });
+});

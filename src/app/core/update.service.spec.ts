@@ -1,0 +1,46 @@
+import { TestBed } from '@angular/core/testing';
+import { provideHttpClient } from '@angular/common/http';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { provideTranslateService } from '@ngx-translate/core';
+import { PhoneInMemory } from '../../testing/phone-fakes';
+import { UpdateService } from './update.service';
+
+describe('UpdateService', () => {
+  const create = vi.fn(async () => ({ present: async () => undefined }));
+  let updates: UpdateService;
+
+  beforeEach(() => {
+    create.mockClear();
+    TestBed.configureTestingModule({
+      providers: [
+        ...new PhoneInMemory().providers,
+        provideHttpClient(),
+        provideTranslateService(),
+        { provide: AlertController, useValue: { create } },
+      ],
+    });
+    updates = TestBed.inject(UpdateService);
+  });
+
+  it.each([
+    ['3.9.2', '3.10.0', -1],
+    ['3.9', '3.9.0', -1],
+    ['3.9.0', '3.9', 1],
+    ['3.9.x', '3.9.1', 0],
+    ['3.9.2b', '3.9.2', 0],
+  ])('compares %s with %s: %s', (a, b, result) => {
+    expect(updates.version_compare(a, b)).toBe(result);
+  });
+
+  it.each([
+    ['1.9.9', 'New Major Module Update'],
+    ['2.0', 'New Module update'],
+    ['2.0.0', undefined],
+    ['3.0.0', undefined],
+    ['<img src=x>1', undefined],
+  ])('tells of the module at %s: %s', (version, header) => {
+    updates.checkModuleUpdate({ get_activated: { vandrix: { headers: { version } } } });
+    if (header) expect(create).toHaveBeenCalledWith(expect.objectContaining({ header }));
+    else expect(create).not.toHaveBeenCalled();
+  });
+});

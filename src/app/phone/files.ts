@@ -1,0 +1,37 @@
+import { Injectable } from '@angular/core';
+
+/** The phone's documents folder, and the app that the phone opens a file with. */
+@Injectable({ providedIn: 'root' })
+export class Files {
+  /**
+   * Writes a file and shows it. The name comes from the server, so its folders are dropped; an older file
+   * of that name gives way only once the new one is written.
+   */
+  async saveAndOpen(bytes: Blob, name: string): Promise<void> {
+    const [{ Filesystem, Directory }, { FileViewer }] = await Promise.all([
+      import('@capacitor/filesystem'),
+      import('@capacitor/file-viewer'),
+    ]);
+    const path = fileNameOf(name);
+    const data = await asBase64(bytes);
+    const directory = Directory.Documents;
+    const part = `${path}.part`;
+    await Filesystem.writeFile({ path: part, data, directory });
+    await Filesystem.deleteFile({ path, directory }).catch(() => undefined);
+    await Filesystem.rename({ from: part, to: path, directory, toDirectory: directory });
+    const { uri } = await Filesystem.getUri({ path, directory });
+    await FileViewer.openDocumentFromLocalPath({ path: decodeURI(uri.replace('file://', '')) });
+  }
+}
+
+export const fileNameOf = (name: string): string =>
+  name.split(/[/\\]/).at(-1)?.replace(/^\.+/, '') || 'file';
+
+function asBase64(bytes: Blob): Promise<string> {
+  return new Promise((done, failed) => {
+    const reader = new FileReader();
+    reader.onload = () => done(String(reader.result).split(',')[1] ?? '');
+    reader.onerror = () => failed(reader.error ?? new Error('Unreadable'));
+    reader.readAsDataURL(bytes);
+  });
+}

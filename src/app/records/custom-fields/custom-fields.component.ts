@@ -1,0 +1,169 @@
+import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
+import {
+  type AbstractControl,
+  FormControl,
+  FormGroup,
+  ReactiveFormsModule,
+  Validators,
+} from '@angular/forms';
+import { firstValueFrom } from 'rxjs';
+import { DateTimePipe } from '../../core/formats/pipes';
+import { type Id, isOn } from '../../core/values';
+import type { Choice } from '../fields/choices.sheet';
+import { DateField } from '../fields/date-field';
+import { SelectField } from '../fields/select-field';
+import { TextField } from '../fields/text-field';
+import { TickField } from '../fields/tick-field';
+import { type CustomFieldDefinition, CustomFieldApiService } from './custom-field-api.service';
+
+const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as const;
+
+/** The fields that the CRM's administrators have added to a kind of record. */
+@Component({
+  selector: 'app-custom-fields',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [DateField, ReactiveFormsModule, SelectField, TextField, TickField],
+  template: `
+    <ng-container [formGroup]="fieldTo">
+      @for (definition of custom_fields(); track definition.custom_field_id) {
+        @let name = '' + definition.custom_field_id;
+        @switch (definition.type) {
+          @case ('select') {
+            <app-select-field
+              [name]="name"
+              [caption]="definition.label"
+              [options]="choicesOf(definition)"
+            />
+          }
+          @case ('multiselect') {
+            <app-select-field
+              [name]="name"
+              [caption]="definition.label"
+              [options]="choicesOf(definition)"
+              [isMultiple]="true"
+            />
+          }
+          @case ('checkbox') {
+            <fieldset [formGroupName]="name">
+              <legend>
+                @if (isRequired(definition)) {
+                  <b class="star">* </b>
+                }
+                {{ definition.label }}
+              </legend>
+              @for (option of definition.options; track $index) {
+                <app-tick-field [name]="'' + $index" [caption]="option" [ticked]="option" />
+              }
+            </fieldset>
+          }
+          @case ('date_picker') {
+            <app-date-field [name]="name" [caption]="definition.label" />
+          }
+          @case ('date_picker_time') {
+            <app-date-field [name]="name" [caption]="definition.label" type="datetime" />
+          }
+          @case ('colorpicker') {
+            <label class="colour">
+              @if (isRequired(definition)) {
+                <b class="star">* </b>
+              }
+              {{ definition.label }}
+              <input type="color" [formControlName]="name" />
+            </label>
+          }
+          @default {
+            @if (textType(definition); as type) {
+              <app-text-field [name]="name" [caption]="definition.label" [type]="type" />
+            }
+          }
+        }
+      }
+    </ng-container>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    fieldset {
+      margin: 0;
+      padding: 0;
+      border: 0;
+    }
+    legend,
+    .colour {
+      padding: 0;
+      color: var(--muted);
+      font-size: 0.8125rem;
+    }
+    .colour input {
+      display: block;
+      width: 100%;
+      height: 44px;
+      margin-top: 4px;
+      border: 1px solid var(--field-line);
+      border-radius: var(--radius-field);
+      background: var(--item);
+    }
+  `,
+})
+export class CustomFieldsComponent {
+  private readonly api = inject(CustomFieldApiService);
+  private readonly dates = inject(DateTimePipe);
+
+  readonly form = input.required<FormGroup>();
+  readonly type = input.required<string>();
+  readonly typeid = input<Id | null>();
+
+  protected readonly custom_fields = signal<CustomFieldDefinition[]>([]);
+  protected readonly isRequired = ({ required }: CustomFieldDefinition) => isOn(required);
+
+  get fieldTo(): FormGroup {
+    return this.form().get(['custom_fields', this.type()]) as FormGroup;
+  }
+
+  async ngOnInit(): Promise<void> {
+    const request = this.api.get(this.typeid(), this.type());
+    const definitions = await firstValueFrom(request).catch(() => []);
+    for (const definition of definitions) {
+      const name = String(definition.custom_field_id);
+      // A control that is there already holds what the user has typed.
+      if (!this.fieldTo.contains(name)) this.fieldTo.addControl(name, this.controlFor(definition));
+    }
+    this.custom_fields.set(definitions);
+  }
+
+  protected choicesOf({ options = [] }: CustomFieldDefinition): Choice[] {
+    return options.map((text) => ({ value: text, text }));
+  }
+
+  protected textType({ type }: CustomFieldDefinition) {
+    return type in TEXT_TYPES ? TEXT_TYPES[type as keyof typeof TEXT_TYPES] : undefined;
+  }
+
+  private controlFor(definition: CustomFieldDefinition): AbstractControl {
+    const { type, value, options = [] } = definition;
+    const rules = isOn(definition.required) ? [Validators.required] : [];
+    switch (type) {
+      case 'checkbox': {
+        const ticked = [value].flat();
+        const boxes = options.map((option, index) => [
+          index,
+          new FormControl(ticked.includes(option) && option, rules),
+        ]);
+        return new FormGroup(Object.fromEntries(boxes));
+      }
+      case 'date_picker':
+        return new FormControl(this.shownDate(value, 'date'), rules);
+      case 'date_picker_time':
+        return new FormControl(this.shownDate(value, 'datetime'), rules);
+      default:
+        return new FormControl(value, rules);
+    }
+  }
+
+  /** A stored date that can't be read stays as it is, so that saving doesn't change it. */
+  private shownDate(value: CustomFieldDefinition['value'], type: 'date' | 'datetime') {
+    const text = String(value ?? '');
+    return /^\d{4}-\d{2}-\d{2}/.test(text) || !text ? this.dates.transform(text, type) : text;
+  }
+}

@@ -1,0 +1,23 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { LottieComponent } from 'ngx-lottie';
+
+/** Nothing was found: the first frame of its animation, as a still picture. */
+@Component({
+  selector: 'app-empty',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [LottieComponent],
+  template: '<ng-lottie [options]="picture" />',
+  styles: `
+    :host {
+      display: grid;
+      justify-content: center;
+      padding: 32px var(--gap-4);
+    }
+    ng-lottie {
+      width: min(80vw, 280px);
+    }
+  `,
+})
+export class EmptyComponent {
+  protected readonly picture = { path: '/assets/empty.json', autoplay: false, loop: false };
+}

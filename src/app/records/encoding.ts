@@ -1,0 +1,46 @@
+/** How a form's value becomes the multipart body that the server reads. The form itself never changes. */
+
+export interface CustomFieldValues {
+  custom_fields?: Record<string, Record<string, unknown>>;
+}
+
+const isGroup = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+/**
+ * Custom fields travel as `custom_fields[<fieldto>][<field id>]`. Several values of one field take their
+ * index along, and unticked options travel as "false".
+ */
+export function appendCustomFields(
+  form: FormData,
+  { custom_fields }: CustomFieldValues,
+  fieldto: string,
+): void {
+  for (const [id, value] of Object.entries(custom_fields?.[fieldto] ?? {})) {
+    const key = `custom_fields[${fieldto}][${id}]`;
+    if (isGroup(value)) {
+      for (const [index, each] of Object.entries(value))
+        form.append(`${key}[${index}]`, String(each));
+    } else if (value !== null && value !== undefined) {
+      form.append(key, String(value));
+    }
+  }
+}
+
+/** Lists travel as one part for each value; what is empty travels as the empty text. */
+export function appendValues(form: FormData, values: object): void {
+  for (const [key, value] of Object.entries(values)) {
+    if (Array.isArray(value)) for (const each of value) form.append(`${key}[]`, String(each));
+    else form.append(key, value === null || value === undefined ? '' : String(value));
+  }
+}
+
+/** An object without some of its keys. */
+export function omit<T extends object, K extends keyof T>(object: T, ...keys: K[]): Omit<T, K> {
+  const rest = { ...object };
+  for (const key of keys) delete rest[key];
+  return rest;
+}
+
+/** The server's line breaks, as a text area shows them. */
+export const toLineBreaks = (text: string | null | undefined): string =>
+  (text ?? '').replace(/<br\s*\/?>(\r\n|\n|\r)?/gi, '\n');

@@ -1,0 +1,51 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { type TextKey, TextPipe } from '../core/texts';
+
+/** A small grey label over its value, on a record's card. Phone, mail and web addresses can be tapped. */
+@Component({
+  selector: 'app-fact',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [TextPipe],
+  template: `
+    <dt>
+      @if (label(); as label) {
+        {{ label | text }}
+      } @else {
+        {{ caption() }}
+      }
+    </dt>
+    <dd>
+      @if (link(); as link) {
+        <a [href]="link" dir="ltr" target="_blank" rel="noopener">{{ value() }}</a>
+      } @else if (markup(); as markup) {
+        <span [innerHTML]="markup"></span>
+      } @else {
+        {{ value() }}
+      }
+      <ng-content />
+    </dd>
+  `,
+})
+export class Fact {
+  readonly label = input<TextKey>();
+  readonly caption = input('');
+  readonly value = input<string | number | null>();
+  /** A value that the server stores with its line breaks as markup. */
+  readonly markup = input<string | null>();
+  readonly is = input<'phone' | 'email' | 'website'>();
+
+  protected readonly link = computed(() => {
+    const value = String(this.value() ?? '').trim();
+    if (!value) return undefined;
+    switch (this.is()) {
+      case 'phone':
+        return `tel:${value}`;
+      case 'email':
+        return `mailto:${value}`;
+      case 'website':
+        return /^https?:\/\//i.test(value) ? value : `https://${value}`;
+      default:
+        return undefined;
+    }
+  });
+}

@@ -1,0 +1,37 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { TextPipe } from '../../core/texts';
+
+/** A small calendar in the middle of the screen. It closes with the picked moment. */
+@Component({
+  selector: 'app-calendar-dialog',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonDatetime, TextPipe],
+  template: `
+    <ion-datetime
+      max="2099-12-31"
+      [value]="value()"
+      [presentation]="type() === 'date' ? 'date' : 'date-time'"
+      [showDefaultButtons]="true"
+      [doneText]="'ok' | text"
+      [cancelText]="'cancel' | text"
+      (ionChange)="choose($event.detail.value)"
+      (ionCancel)="close()"
+    />
+  `,
+})
+export class CalendarDialog {
+  private readonly modals = inject(ModalController);
+
+  readonly value = input<string>();
+  readonly type = input<'date' | 'datetime'>('date');
+
+  protected choose(value: string | string[] | null | undefined): void {
+    void this.modals.dismiss(value);
+  }
+
+  protected close(): void {
+    void this.modals.dismiss();
+  }
+}

@@ -1,0 +1,87 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { sameId } from '../../core/values';
+import { openModal } from '../sheets';
+import { Field, field, formAround } from './field';
+import type { Choice, ChoiceFoot } from './choices.sheet';
+
+/** Choices from records: which of their fields is kept, and which is shown. */
+export function choicesFrom<T extends object>(
+  records: readonly T[],
+  value: keyof T,
+  text: keyof T,
+  note?: keyof T,
+): Choice[] {
+  return records.map((record) => ({
+    value: record[value],
+    text: String(record[text] ?? ''),
+    note: note && String(record[note] ?? ''),
+  }));
+}
+
+/** A field that opens its choices as a list over the screen, to search and to tick. */
+@Component({
+  selector: 'app-choice-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonIcon],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  template: `
+    <button
+      type="button"
+      class="field-button"
+      [class.filled]="shown()"
+      [disabled]="field.isDisabled()"
+      (click)="open()"
+    >
+      <span class="label">
+        @if (field.isRequired) {
+          <b class="star">* </b>
+        }
+        {{ field.title() }}
+      </span>
+      <span class="value">{{ shown() }}</span>
+      <ion-icon name="down" aria-hidden="true" />
+    </button>
+  `,
+})
+export class ChoiceField {
+  protected readonly field = inject(Field);
+  private readonly modals = inject(ModalController);
+
+  readonly choices = input.required<Choice[]>();
+  readonly isMultiple = input(false);
+  readonly canSearch = input(true);
+  /** What stands at the foot of the list; without one, a tap chooses and closes. */
+  readonly foot = input<ChoiceFoot>();
+  /** Looks for choices elsewhere, as the user types. */
+  readonly lookUp = input<(text: string) => Promise<Choice[]>>();
+
+  protected readonly shown = computed(() => {
+    const values = [this.field.value()].flat();
+    return this.choices()
+      .filter((choice) =>
+        values.some((value) => value === choice.value || sameId(value, choice.value)),
+      )
+      .map((choice) => choice.text)
+      .join(', ');
+  });
+
+  protected async open(): Promise<void> {
+    const { ChoicesSheet } = await import('./choices.sheet');
+    const chosen = await openModal<{ value: unknown }>(this.modals, {
+      component: ChoicesSheet,
+      componentProps: {
+        title: this.field.title(),
+        choices: this.choices(),
+        chosen: this.field.value(),
+        isMultiple: this.isMultiple(),
+        canSearch: this.canSearch(),
+        foot: this.foot(),
+        lookUp: this.lookUp(),
+      },
+    });
+    if (chosen) this.field.choose(chosen.value);
+  }
+}

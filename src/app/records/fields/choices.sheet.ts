@@ -1,0 +1,114 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { TextPipe } from '../../core/texts';
+import { sameId } from '../../core/values';
+import { EmptyComponent } from '../empty.component';
+import { SearchBar } from '../search-bar';
+
+export interface Choice {
+  value: unknown;
+  text: string;
+  note?: string;
+}
+
+export type ChoiceFoot = 'select' | 'clear_and_apply';
+
+const isSame = (a: unknown, b: unknown) => a === b || sameId(a, b);
+
+/** The list behind a choice field. It closes with the new value, or without one by its back arrow. */
+@Component({
+  selector: 'app-choices-sheet',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    EmptyComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    SearchBar,
+    TextPipe,
+  ],
+  templateUrl: './choices.sheet.html',
+  styleUrl: './choices.sheet.css',
+})
+export class ChoicesSheet {
+  private readonly modals = inject(ModalController);
+
+  readonly title = input('');
+  readonly choices = input<Choice[]>([]);
+  readonly chosen = input<unknown>();
+  readonly isMultiple = input(false);
+  readonly canSearch = input(true);
+  readonly foot = input<ChoiceFoot>();
+  readonly lookUp = input<(text: string) => Promise<Choice[]>>();
+
+  private readonly searched = signal('');
+  private readonly offered = linkedSignal(() => this.choices());
+  protected readonly ticked = linkedSignal<unknown[]>(() => {
+    const chosen = this.chosen();
+    if (Array.isArray(chosen)) return chosen as unknown[];
+    return this.choices().some(({ value }) => isSame(value, chosen)) ? [chosen] : [];
+  });
+
+  protected readonly found = computed(() => {
+    const text = this.searched().trim().toLowerCase();
+    const offered = this.offered();
+    return text ? offered.filter((choice) => choice.text.toLowerCase().includes(text)) : offered;
+  });
+
+  protected isTicked({ value }: Choice): boolean {
+    return this.ticked().some((other) => isSame(other, value));
+  }
+
+  protected tick(choice: Choice): void {
+    if (!this.isMultiple()) {
+      this.ticked.set([choice.value]);
+      if (!this.foot()) this.apply();
+    } else if (this.isTicked(choice)) {
+      this.ticked.update((values) => values.filter((value) => !isSame(value, choice.value)));
+    } else {
+      this.ticked.update((values) => [...values, choice.value]);
+    }
+  }
+
+  protected async search(text: string): Promise<void> {
+    const lookUp = this.lookUp();
+    if (!lookUp) return this.searched.set(text);
+    this.searched.set('');
+    const offered = await lookUp(text.trim());
+    this.offered.set(offered);
+  }
+
+  protected clear(): void {
+    this.ticked.set([]);
+  }
+
+  protected apply(): void {
+    const value = this.isMultiple() ? this.ticked() : (this.ticked()[0] ?? null);
+    void this.modals.dismiss({ value });
+  }
+
+  protected back(): void {
+    void this.modals.dismiss();
+  }
+}

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { DateTimePipe } from '../../core/formats/pipes';
+import { openModal } from '../sheets';
+import { Field, field, formAround } from './field';
+
+/** A date, or a date with its time, as the CRM writes it. The form holds that text and sends it. */
+@Component({
+  selector: 'app-date-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonIcon],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  template: `
+    <button
+      type="button"
+      class="field-button"
+      [class.filled]="field.value()"
+      [disabled]="field.isDisabled()"
+      (click)="open()"
+    >
+      <span class="label">
+        @if (field.isRequired) {
+          <b class="star">* </b>
+        }
+        {{ field.title() }}
+      </span>
+      <span class="value" dir="ltr">{{ field.value() }}</span>
+      <ion-icon src="/assets/icon/calendar_new.svg" aria-hidden="true" />
+    </button>
+  `,
+})
+export class DateField {
+  protected readonly field = inject(Field);
+  private readonly modals = inject(ModalController);
+  private readonly dates = inject(DateTimePipe);
+
+  readonly type = input<'date' | 'datetime'>('date');
+  /** The dialog's height, where a kind of record asks for another one. */
+  readonly height = input(395);
+
+  private readonly picked = computed(() => {
+    const text = (this.field.value() as string | null) || new Date();
+    return this.dates.transform(text, this.type(), 'parseDate');
+  });
+
+  protected async open(): Promise<void> {
+    const { CalendarDialog } = await import('./calendar.dialog');
+    const value = await openModal<string>(this.modals, {
+      component: CalendarDialog,
+      componentProps: { value: this.picked(), type: this.type() },
+      cssClass: 'calendar',
+      htmlAttributes: { style: `--height: ${this.height()}px` },
+    });
+    if (value) this.field.choose(this.dates.transform(value, this.type()));
+  }
+}

@@ -1,0 +1,42 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonSelect } from '@ionic/angular/ion-select';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { TextPipe } from '../../core/texts';
+import type { Choice } from './choices.sheet';
+import { Field, field, formAround } from './field';
+
+/** A short list of options, opened as an alert with OK and Cancel. */
+@Component({
+  selector: 'app-select-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonSelect, IonSelectOption, ReactiveFormsModule, TextPipe],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  template: `
+    <ion-select
+      class="field"
+      labelPlacement="floating"
+      [formControlName]="field.name()"
+      [multiple]="isMultiple()"
+      [okText]="'ok' | text"
+      [cancelText]="'cancel' | text"
+      [interfaceOptions]="{ header: field.title(), mode: 'ios' }"
+    >
+      <div slot="label">
+        @if (field.isRequired) {
+          <b class="star">* </b>
+        }
+        {{ field.title() }}
+      </div>
+      @for (option of options(); track option.value) {
+        <ion-select-option [value]="option.value">{{ option.text }}</ion-select-option>
+      }
+    </ion-select>
+  `,
+})
+export class SelectField {
+  protected readonly field = inject(Field);
+  readonly options = input.required<Choice[]>();
+  readonly isMultiple = input(false);
+}

@@ -1,0 +1,72 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { TextPipe } from '../../core/texts';
+import { Field, field, formAround } from './field';
+
+/** A line of text, a number, a password with its eye, or an area of four lines. */
+@Component({
+  selector: 'app-text-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonButton, IonIcon, IonInput, IonTextarea, ReactiveFormsModule, TextPipe],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  template: `
+    @if (type() === 'area') {
+      <ion-textarea
+        class="field"
+        labelPlacement="floating"
+        [rows]="4"
+        [formControlName]="field.name()"
+      >
+        <div slot="label">
+          @if (field.isRequired) {
+            <b class="star">* </b>
+          }
+          {{ field.title() }}
+        </div>
+      </ion-textarea>
+    } @else {
+      <ion-input
+        class="field"
+        labelPlacement="floating"
+        [type]="shownType()"
+        [inputmode]="type() === 'number' ? 'decimal' : undefined"
+        [autocomplete]="type() === 'password' ? 'new-password' : 'off'"
+        [formControlName]="field.name()"
+      >
+        <div slot="label">
+          @if (field.isRequired) {
+            <b class="star">* </b>
+          }
+          {{ field.title() }}
+        </div>
+        @if (type() === 'password') {
+          <ion-button
+            slot="end"
+            fill="clear"
+            [attr.aria-label]="'show_password' | text"
+            [attr.aria-pressed]="isShown()"
+            (click)="isShown.set(!isShown())"
+          >
+            <ion-icon slot="icon-only" [name]="isShown() ? 'eye-off-outline' : 'eye-outline'" />
+          </ion-button>
+        }
+      </ion-input>
+    }
+  `,
+})
+export class TextField {
+  protected readonly field = inject(Field);
+  readonly type = input<'text' | 'email' | 'tel' | 'url' | 'number' | 'password' | 'area'>('text');
+
+  protected readonly isShown = signal(false);
+  protected readonly shownType = computed(() => {
+    const type = this.type();
+    if (type === 'area' || (type === 'password' && this.isShown())) return 'text';
+    return type;
+  });
+}

@@ -1,0 +1,41 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonMenuButton } from '@ionic/angular/ion-menu-button';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { ListTools } from './list-tools';
+import type { RecordList } from './record-list';
+import { SearchBar } from './search-bar';
+
+/** The head of a list screen: menu, title, tools, and what the screen puts between them and the list. */
+@Component({
+  selector: 'app-list-header',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonButtons, IonHeader, IonMenuButton, IonTitle, IonToolbar, ListTools, SearchBar],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start"><ion-menu-button /></ion-buttons>
+        <ion-title>{{ title() }}</ion-title>
+        <ion-buttons slot="end">
+          <app-list-tools
+            [list]="list()"
+            [isFiltered]="isFiltered()"
+            (openFilters)="openFilters.emit()"
+          />
+        </ion-buttons>
+      </ion-toolbar>
+      <ng-content />
+      @if (list().isSearching()) {
+        <app-search-bar (searched)="list().searchFor($event)" />
+      }
+    </ion-header>
+  `,
+})
+export class ListHeader<T extends object> {
+  readonly title = input.required<string>();
+  readonly list = input.required<RecordList<T>>();
+  readonly isFiltered = input<boolean>();
+  readonly openFilters = output();
+}

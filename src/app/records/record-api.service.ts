@@ -1,0 +1,137 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, signal } from '@angular/core';
+import { map, type Observable, tap } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import type { Refusal } from '../core/common-api.service';
+import { StorageService } from '../core/storage.service';
+import type { TextKey } from '../core/texts';
+import type { Id } from '../core/values';
+import { Requests } from './requests';
+
+export interface Sort {
+  sort_by: string;
+  order: 'asc' | 'desc';
+}
+
+/** One way to sort a list. The row with a default order is how the list starts. */
+export interface SortOption {
+  key: string;
+  name: TextKey;
+  default_order?: Sort['order'];
+}
+
+/** What the server says to a save, a change or a deletion. */
+export interface ApiResult {
+  status?: boolean;
+  message?: string;
+  insert_id?: Id;
+}
+
+/** Left out, limit and offset ask for every row. */
+export interface ListQuery {
+  search?: string;
+  offset?: number;
+  limit?: number;
+  filters?: object;
+}
+
+export interface RecordKindPaths {
+  /** Names the stored first page, too. */
+  name: string;
+  path?: string;
+  deletePath?: string;
+  sorts?: SortOption[];
+}
+
+export const isRefusal = (answer: unknown): answer is Refusal =>
+  (answer as Refusal | null)?.status === false;
+
+export const rowsOf = <T>(answer: T[] | Refusal | null): T[] =>
+  Array.isArray(answer) ? answer : [];
+
+/** The server's protocol for records, written once. A kind adds its paths, its sorts and its own calls. */
+export abstract class RecordApiService<T extends object> {
+  protected readonly http = inject(HttpClient);
+  protected readonly requests = inject(Requests);
+  private readonly storage = inject(StorageService);
+  private readonly session = inject(AuthenticationService);
+
+  protected readonly path: string;
+  private readonly deletePath: string;
+  private readonly name: string;
+
+  readonly sorts: SortOption[];
+  /** Holds for every list and picker of this kind, until the app ends. */
+  readonly sort = signal<Sort>({ sort_by: '', order: 'asc' });
+
+  protected constructor(kind: RecordKindPaths) {
+    this.name = kind.name;
+    this.path = kind.path ?? `/vandrix/v1/${kind.name}`;
+    this.deletePath = kind.deletePath ?? this.path;
+    this.sorts = kind.sorts ?? [];
+    const start = this.sorts.find((option) => option.default_order);
+    if (start) this.sort.set({ sort_by: start.key, order: start.default_order! });
+  }
+
+  get(id: Id): Observable<T> {
+    return this.ask(
+      this.http.get<T | Refusal | null>(`${this.path}/${encodeURIComponent(id)}`),
+    ).pipe(
+      map((answer) => {
+        if (answer && !isRefusal(answer)) return withoutPassword(answer);
+        this.requests.tell({ message: answer?.message });
+        throw new Error('No such record');
+      }),
+    );
+  }
+
+  /** A refusal means that there are no rows. */
+  search(query: ListQuery = {}): Observable<T[]> {
+    const key = this.storedPageKey;
+    return this.ask(this.http.get<T[] | Refusal>(`${this.path}/search?${this.write(query)}`)).pipe(
+      map((answer) => {
+        const rows = rowsOf(answer).map(withoutPassword);
+        const isFirstPage = !query.search && query.offset === 0;
+        if (isFirstPage && !isRefusal(answer)) void this.storage.setObject(key, rows);
+        return rows;
+      }),
+    );
+  }
+
+  delete(id: Id): Observable<ApiResult> {
+    const request = this.http.delete<ApiResult>(`${this.deletePath}/${encodeURIComponent(id)}`);
+    return this.ask(request).pipe(tap((answer) => this.requests.tell(answer)));
+  }
+
+  /** The first page as it last came from the active installation. */
+  storedPage(): Promise<T[] | null> {
+    return this.storage.getObject<T[]>(this.storedPageKey);
+  }
+
+  protected ask<A>(request: Observable<A>): Observable<A> {
+    return this.requests.ask(request);
+  }
+
+  private get storedPageKey(): string {
+    return `${this.session.IDENTIFIER}-${this.name}`;
+  }
+
+  private write({ search = '', limit, offset, filters = {} }: ListQuery): string {
+    return Object.entries({
+      search,
+      limit: limit ?? 'null',
+      offset: offset ?? 'null',
+      filters: JSON.stringify(filters),
+      sort: JSON.stringify(this.sort()),
+    })
+      .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+      .join('&');
+  }
+}
+
+/** The server sends some records with their password; it must not lie in stores or on screens. */
+function withoutPassword<T extends object>(record: T): T {
+  if (!('password' in record)) return record;
+  const { password: _, ...rest } = record;
+  return rest as T;
+}

@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TextPipe } from '../core/texts';
+import { ListTools } from './list-tools';
+import type { RecordList } from './record-list';
+import { SearchBar } from './search-bar';
+
+/** The head of a record screen or an editor: the way back, the title, and the tools of the open list tab. */
+@Component({
+  selector: 'app-record-header',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    IonBackButton,
+    IonButton,
+    IonButtons,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    ListTools,
+    SearchBar,
+    TextPipe,
+  ],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start">
+          @if (backTo(); as address) {
+            <ion-back-button [defaultHref]="address" />
+          } @else {
+            <ion-button color="dark" [attr.aria-label]="'back' | text" (click)="back.emit()">
+              <ion-icon class="forward" slot="icon-only" src="/assets/icon/left.svg" />
+            </ion-button>
+          }
+        </ion-buttons>
+        <ion-title>{{ title() }}</ion-title>
+        @if (list(); as list) {
+          <ion-buttons slot="end">
+            <app-list-tools
+              [list]="list"
+              [isFiltered]="isFiltered()"
+              (openFilters)="openFilters.emit()"
+            />
+          </ion-buttons>
+        }
+      </ion-toolbar>
+      <ng-content />
+      @if (list()?.isSearching()) {
+        <app-search-bar (searched)="list()!.searchFor($event)" />
+      }
+    </ion-header>
+  `,
+})
+export class RecordHeader<T extends object> {
+  readonly title = input.required<string>();
+  readonly list = input<RecordList<T>>();
+  readonly isFiltered = input<boolean>();
+  readonly openFilters = output();
+  /** Where the way back leads when no screen lies beneath. Without it, the screen itself goes back. */
+  readonly backTo = input<string>();
+  readonly back = output();
+}

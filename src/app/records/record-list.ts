@@ -1,0 +1,156 @@
+import { DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom } from 'rxjs';
+import { onAppEvent, type RecordKind, SharedService } from '../core/events';
+import type { Id } from '../core/values';
+import type { RecordApiService } from './record-api.service';
+
+const PAGE = 20;
+
+export interface RecordListOptions<T extends object> {
+  api: RecordApiService<T>;
+  /** The field that holds a record's id. */
+  key: keyof T & string;
+  /** Records of this kind that a record screen has read anew are followed. */
+  kind?: RecordKind;
+  filters?: object;
+  /** Whether a record that is not in the list yet may join it. */
+  takesIn?: (record: T) => boolean;
+  /** A list inside another record starts empty and empties for every reload. */
+  isTab?: boolean;
+}
+
+/** The rows of a list screen or a tab: page by page, searched, sorted, filtered, and kept up to date. */
+export class RecordList<T extends object> {
+  private readonly loaded = signal<readonly T[]>([]);
+  readonly rows = this.loaded.asReadonly();
+
+  /** Loading, with no rows worth showing meanwhile. */
+  readonly isLoading = signal(false);
+  /** A page came short: there are no more. */
+  readonly isComplete = signal(false);
+  readonly isSearching = signal(false);
+  readonly filters = signal<object>({});
+
+  readonly api: RecordApiService<T>;
+  private search = '';
+  private offset = -PAGE;
+  private isFetchingMore = false;
+  /** Rises with everything that changes what is asked for. Answers from before are dropped. */
+  private turn = 0;
+
+  constructor(private readonly options: RecordListOptions<T>) {
+    this.api = options.api;
+    this.filters.set(options.filters ?? {});
+    const destroyed = inject(DestroyRef);
+    destroyed.onDestroy(() => this.turn++);
+    if (options.kind) this.follow(inject(SharedService), options.kind, destroyed);
+    if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
+  }
+
+  idOf(record: T): string {
+    return String(record[this.options.key]);
+  }
+
+  /** The stored first page at once, then the server's. */
+  async open(): Promise<void> {
+    const turn = this.startAnew();
+    const stored = this.options.isTab ? null : await this.api.storedPage();
+    if (turn !== this.turn) return;
+    if (stored) this.loaded.set(stored);
+    await this.reload(!!stored);
+  }
+
+  /** The first page again. Rows that answer the same question stay until it has come. */
+  async reload(keepRows = !this.options.isTab): Promise<void> {
+    const turn = keepRows ? ++this.turn : this.startAnew();
+    this.isLoading.set(!keepRows);
+    const page = await this.fetch(0);
+    if (turn !== this.turn) return;
+    this.isLoading.set(false);
+    if (!page) return;
+    this.offset = 0;
+    this.isComplete.set(false);
+    this.loaded.set(this.merge([], page));
+  }
+
+  async more(): Promise<void> {
+    if (this.isComplete() || this.isFetchingMore || this.isLoading()) return;
+    if (this.offset < 0) return this.reload(true);
+    this.isFetchingMore = true;
+    const { turn, offset } = this;
+    const page = await this.fetch(offset + PAGE);
+    this.isFetchingMore = false;
+    // A page that failed is asked for again by the next scroll.
+    if (turn !== this.turn || !page) return;
+    this.offset = offset + PAGE;
+    this.isComplete.set(page.length !== PAGE);
+    this.loaded.update((rows) => this.merge(rows, page));
+  }
+
+  searchFor(text: string): Promise<void> {
+    this.search = text;
+    return this.reload(false);
+  }
+
+  /** Opens or closes the search bar; both lead back to the whole list. */
+  toggleSearch(): void {
+    this.isSearching.update((isSearching) => !isSearching);
+    if (this.options.isTab) return;
+    this.search = '';
+    void this.reload();
+  }
+
+  filterBy(filters: object): Promise<void> {
+    this.filters.set(filters);
+    return this.reload(false);
+  }
+
+  change(id: Id, changes: Partial<T>): void {
+    this.loaded.update((rows) =>
+      rows.map((row) => (this.idOf(row) === String(id) ? { ...row, ...changes } : row)),
+    );
+  }
+
+  remove(id: Id): void {
+    this.loaded.update((rows) => rows.filter((row) => this.idOf(row) !== String(id)));
+  }
+
+  private startAnew(): number {
+    this.loaded.set([]);
+    this.offset = -PAGE;
+    this.isComplete.set(false);
+    this.isLoading.set(true);
+    return ++this.turn;
+  }
+
+  /** Nothing when the request failed; the service has told the user. */
+  private fetch(offset: number): Promise<T[] | undefined> {
+    const query = { search: this.search, offset, limit: PAGE, filters: this.filters() };
+    return firstValueFrom(this.api.search(query)).catch(() => undefined);
+  }
+
+  /** A record keeps the place of its first appearance and takes the content of its last. */
+  private merge(rows: readonly T[], page: readonly T[]): T[] {
+    return [...new Map([...rows, ...page].map((row) => [this.idOf(row), row])).values()];
+  }
+
+  private follow(shared: SharedService, kind: RecordKind, destroyed: DestroyRef): void {
+    shared.eventObservable$
+      .pipe(
+        filter(({ event }) => event === `admin:get_${kind}`),
+        takeUntilDestroyed(destroyed),
+      )
+      .subscribe(({ data }) => this.takeIn(data as T));
+  }
+
+  private takeIn(record: T): void {
+    const id = this.idOf(record);
+    this.loaded.update((rows) => {
+      if (rows.some((row) => this.idOf(row) === id)) {
+        return rows.map((row) => (this.idOf(row) === id ? record : row));
+      }
+      return (this.options.takesIn?.(record) ?? true) ? [record, ...rows] : rows;
+    });
+  }
+}

@@ -1,0 +1,35 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, tap, throwError } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { TavToastService } from '../core/toast.service';
+
+/** What the server says to a save, a change or a deletion. */
+interface Answer {
+  status?: boolean;
+  message?: string;
+}
+
+/** Requests whose failures the user sees, and whose callers then only tidy up. */
+@Injectable({ providedIn: 'root' })
+export class Requests {
+  private readonly session = inject(AuthenticationService);
+  private readonly toasts = inject(TavToastService);
+
+  /** Lets no answer through that came after the user has switched to another installation. */
+  ask<A>(request: Observable<A>): Observable<A> {
+    const asked = this.session.BASE_URL;
+    const isOvertaken = () => asked !== this.session.BASE_URL;
+    return request.pipe(
+      tap({ error: (text) => isOvertaken() || this.toasts.show(String(text), 'danger') }),
+      catchError(() => throwError(() => new Error('Shown to the user'))),
+      map((answer) => {
+        if (isOvertaken()) throw new Error('Another installation is active now');
+        return answer;
+      }),
+    );
+  }
+
+  tell({ status, message = '' }: Answer): void {
+    this.toasts.show(message, status ? 'success' : 'danger');
+  }
+}

@@ -1,0 +1,18 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { TavAlertService } from '../core/alert.service';
+import type { RecordList } from './record-list';
+
+/** What happens to rows of any kind. */
+@Injectable({ providedIn: 'root' })
+export class RowActions {
+  private readonly alerts = inject(TavAlertService);
+
+  /** Asks first, and takes the row away only when the server has deleted the record. */
+  async delete<T extends object>(list: RecordList<T>, record: T): Promise<void> {
+    if (!(await this.alerts.deleteAlertMessage())) return;
+    const id = list.idOf(record);
+    const answer = await firstValueFrom(list.api.delete(id)).catch(() => undefined);
+    if (answer?.status) list.remove(id);
+  }
+}

@@ -1,0 +1,57 @@
+import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { TextPipe } from '../core/texts';
+import { TavToastService } from '../core/toast.service';
+import { type Flag, isOn } from '../core/values';
+import type { ApiResult } from './record-api.service';
+
+/** Switches a record on or off. It is locked until the server answers, and goes back if that refuses. */
+@Component({
+  selector: 'app-status-switch',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonToggle, TextPipe],
+  host: { '(click)': '$event.stopPropagation()' },
+  template: `
+    <ion-toggle
+      mode="ios"
+      [attr.aria-label]="'active' | text"
+      [checked]="isChecked()"
+      [disabled]="isChanging()"
+      (ionChange)="change($event.detail.checked)"
+    />
+  `,
+})
+export class StatusSwitch {
+  private readonly toasts = inject(TavToastService);
+
+  readonly active = input.required<Flag>();
+  readonly request = input.required<(status: 0 | 1) => Observable<ApiResult>>();
+  readonly changed = output<0 | 1>();
+
+  protected readonly isChanging = signal(false);
+  /** Where the user has put it, while that is not the record's state yet. */
+  private readonly wanted = signal<boolean | undefined>(undefined);
+
+  protected isChecked(): boolean {
+    return this.wanted() ?? isOn(this.active());
+  }
+
+  protected async change(isChecked: boolean): Promise<void> {
+    if (isChecked === this.isChecked()) return;
+    const status = isChecked ? 1 : 0;
+    this.wanted.set(isChecked);
+    this.isChanging.set(true);
+    try {
+      const answer = await firstValueFrom(this.request()(status));
+      const isAccepted = answer?.status === true;
+      this.toasts.show(answer?.message ?? '', isAccepted ? 'success' : 'danger');
+      if (isAccepted) this.changed.emit(status);
+    } catch {
+      // The service has told the user.
+    } finally {
+      this.isChanging.set(false);
+      this.wanted.set(undefined);
+    }
+  }
+}

@@ -1,0 +1,134 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TextPipe } from '../core/texts';
+
+/** How far a row is pulled when an action lies open; the actions are as wide. */
+const WIDTH = 85;
+/** How far a finger strays before a tap becomes a pull. */
+const TOLERANCE = 8;
+
+/**
+ * A card in a list, with Delete behind its start and Edit behind its end. The kit's own sliding rows
+ * weigh six times as much, which a list of thousands feels.
+ */
+@Component({
+  selector: 'app-swipe-row',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonIcon, TextPipe],
+  template: `
+    @if (canDelete()) {
+      <button
+        type="button"
+        class="delete"
+        (focus)="pull(1)"
+        (blur)="close()"
+        (click)="delete.emit()"
+      >
+        <ion-icon name="trash" aria-hidden="true" />
+        {{ '_delete' | text }}
+      </button>
+    }
+    <div
+      #card
+      class="card"
+      role="button"
+      tabindex="0"
+      (click)="tapped()"
+      (keydown.enter)="open.emit()"
+      (pointerdown)="start($event)"
+    >
+      <ng-content />
+    </div>
+    @if (canEdit()) {
+      <button type="button" class="edit" (focus)="pull(-1)" (blur)="close()" (click)="edited()">
+        <ion-icon name="edit" aria-hidden="true" />
+        {{ '_edit' | text }}
+      </button>
+    }
+  `,
+  styleUrl: './swipe-row.css',
+})
+export class SwipeRow {
+  private static pulled?: SwipeRow;
+
+  readonly canDelete = input(false);
+  readonly canEdit = input(false);
+  readonly open = output();
+  readonly edit = output();
+  readonly delete = output();
+
+  private readonly card = viewChild.required<ElementRef<HTMLElement>>('card');
+
+  /** 1 when Delete lies open, -1 for Edit. */
+  private side = 0;
+  private wasPulled = false;
+
+  /** Uncovers one side's action; another row that lies open closes. */
+  protected pull(side: number): void {
+    if (SwipeRow.pulled !== this) SwipeRow.pulled?.close();
+    SwipeRow.pulled = side ? this : undefined;
+    this.side = side;
+    this.move(side * WIDTH);
+  }
+
+  close(): void {
+    this.side = 0;
+    this.move(0);
+  }
+
+  protected edited(): void {
+    this.close();
+    this.edit.emit();
+  }
+
+  protected tapped(): void {
+    if (this.wasPulled) return;
+    if (this.side) this.close();
+    else this.open.emit();
+  }
+
+  /** Follows the finger sideways. The browser keeps the vertical ways for itself, and says so. */
+  protected start({ clientX, pointerId, isPrimary }: PointerEvent): void {
+    this.wasPulled = false;
+    if (!isPrimary || (!this.canDelete() && !this.canEdit())) return;
+    const card = this.card().nativeElement;
+    const from = this.side * WIDTH;
+    const forward = document.dir === 'rtl' ? -1 : 1;
+    const listening = new AbortController();
+    let at = from;
+
+    const follow = (event: PointerEvent) => {
+      const way = (event.clientX - clientX) * forward;
+      if (!this.wasPulled && Math.abs(way) < TOLERANCE) return;
+      if (!this.wasPulled) card.setPointerCapture(pointerId);
+      this.wasPulled = true;
+      card.classList.add('following');
+      at = Math.max(
+        this.canEdit() ? -WIDTH : 0,
+        Math.min(this.canDelete() ? WIDTH : 0, from + way),
+      );
+      this.move(at);
+    };
+    const end = () => {
+      listening.abort();
+      card.classList.remove('following');
+      if (this.wasPulled) this.pull(Math.abs(at) > WIDTH / 2 ? Math.sign(at) : 0);
+    };
+    const { signal } = listening;
+    card.addEventListener('pointermove', follow, { signal });
+    card.addEventListener('pointerup', end, { signal });
+    card.addEventListener('pointercancel', end, { signal });
+  }
+
+  private move(by: number): void {
+    const forward = document.dir === 'rtl' ? -by : by;
+    this.card().nativeElement.style.transform = by ? `translateX(${forward}px)` : '';
+  }
+}

@@ -1,0 +1,45 @@
+import type { Provider } from '@angular/core';
+import { Subject } from 'rxjs';
+import { StorageService } from '../app/core/storage.service';
+import { Device } from '../app/phone/device';
+import { Network } from '../app/phone/network';
+import { Preferences } from '../app/phone/preferences';
+
+/** A phone in memory: its two stores, its network and its name. */
+export class PhoneInMemory {
+  readonly stored = new Map<string, unknown>();
+  readonly preferences = new Map<string, string>();
+  connected = true;
+  storeIsFull = false;
+
+  readonly providers: Provider[] = [
+    {
+      provide: StorageService,
+      useValue: {
+        getObject: async (key: string) => structuredClone(this.stored.get(key) ?? null),
+        setObject: async (key: string, value: unknown) => {
+          if (!this.storeIsFull) this.stored.set(key, structuredClone(value));
+          return !this.storeIsFull;
+        },
+        removeStorageData: () => {
+          const connections = this.stored.get('base_url-key');
+          this.stored.clear();
+          this.stored.set('base_url-key', connections);
+        },
+      },
+    },
+    {
+      provide: Preferences,
+      useValue: {
+        get: async (key: string) => this.preferences.get(key) ?? null,
+        set: async (key: string, value: string) => void this.preferences.set(key, value),
+        remove: async (key: string) => void this.preferences.delete(key),
+      },
+    },
+    {
+      provide: Network,
+      useValue: { isConnected: async () => this.connected, changes: new Subject<boolean>() },
+    },
+    { provide: Device, useValue: { id: async () => 'phone-1', info: async () => ({}) } },
+  ];
+}
