@@ -4,7 +4,7 @@ import typescript from 'typescript-eslint';
 
 /** The house, from the top down: whoever stands lower knows nothing of those above. */
 const LAYERS = ['shell', 'kinds', 'sales', 'records', 'core', 'phone'];
-const KINDS = ['connect', 'home', 'customers', 'staffs', 'invoices', 'invoice_items'];
+const KINDS = ['connect', 'home', 'customers', 'staffs', 'invoices', 'invoice_items', 'payments'];
 
 const foldersOf = (layer) => (layer === 'kinds' ? KINDS : [layer]);
 

@@ -29,15 +29,3 @@ export class Dice {
     return this.roll() < of;
   }
 }
-
-/** A day as the server writes it, counted from today. */
-export function day(fromToday: number): string {
-  const date = new Date();
-  date.setDate(date.getDate() + fromToday);
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-}
-
-export const moment = (fromToday: number, hour = 9, minute = 0): string =>
-  `${day(fromToday)} ${two(hour)}:${two(minute)}:00`;
-
-const two = (value: number) => String(value).padStart(2, '0');

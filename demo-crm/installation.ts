@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import type { Body, Part } from './http.ts';
-import { kinds } from './kinds/index.ts';
 import { Dice } from './dice.ts';
+import { kinds } from './kinds/index.ts';
+import { kindCalled } from './relations.ts';
+import type { StoredFile } from './uploads.ts';
 
 export type Row = Record<string, any>;
 
@@ -54,34 +56,66 @@ export class Installation {
   readonly troubles: Trouble[] = [];
   readonly requests: LoggedRequest[] = [];
   readonly settings: Row;
+  /** What was uploaded, by its path. */
+  readonly files = new Map<string, StoredFile>();
   private readonly tables = new Map<string, Row[]>();
   private readonly sessions = new Map<string, { staffid: string; key: string }>();
   private readonly codes = new Map<string, string>();
+  private readonly parent?: Installation;
 
-  constructor(name: string, address: string, profile: Profile) {
+  constructor(name: string, address: string, profile: Profile, parent?: Installation) {
     this.name = name;
     this.address = address;
     this.profile = profile;
+    this.parent = parent;
     this.settings = settingsOf(profile.formats);
+  }
+
+  /** Starts with the same records and goes its own way from there. It is ready sooner than a new one. */
+  branch(name: string, address: string): Installation {
+    return new Installation(name, address, this.profile, this);
   }
 
   /** The records of a kind, the very ones: whoever changes them changes the CRM. */
   rows(kind: string): Row[] {
     let rows = this.tables.get(kind);
     if (!rows) {
-      rows = kinds[kind]?.seed?.(this, new Dice(`${kind}`)) ?? [];
+      rows =
+        this.parent?.rows(kind).map((row) => ({ ...row })) ??
+        kinds[kind]?.seed?.(this, new Dice(kind)).map(frozenInside) ??
+        [];
       this.tables.set(kind, rows);
     }
     return rows;
   }
 
-  find(kind: string, id: unknown): Row | undefined {
-    const key = kinds[kind]?.key ?? 'id';
+  remove(kind: string, isMeant: (row: Row) => boolean): void {
+    this.tables.set(
+      kind,
+      this.rows(kind).filter((row) => !isMeant(row)),
+    );
+  }
+
+  /** The field that holds the ids of a kind. */
+  keyOf(kind: string): string {
+    return kinds[kind]?.key ?? 'id';
+  }
+
+  /** A record by its id. The kind may also have the name that it has in a relation, such as "invoice". */
+  find(name: string, id: unknown): Row | undefined {
+    const kind = kindCalled(name);
+    const key = this.keyOf(kind);
     return this.rows(kind).find((row) => String(row[key]) === String(id));
   }
 
+  /** The records of a kind by their ids, for whoever looks up many. */
+  byId(kind: string): Map<string, Row> {
+    const key = this.keyOf(kind);
+    return new Map(this.rows(kind).map((row) => [row[key], row]));
+  }
+
   nextId(kind: string): string {
-    const key = kinds[kind]?.key ?? 'id';
+    const key = this.keyOf(kind);
     return String(Math.max(0, ...this.rows(kind).map((row) => Number(row[key]))) + 1);
   }
 
@@ -129,6 +163,12 @@ export class Installation {
     if (trouble?.times && --trouble.times === 0) this.troubles.splice(index, 1);
     return trouble;
   }
+}
+
+/** Branches share the lists inside their records: a change replaces such a list, or fails loudly. */
+function frozenInside(row: Row): Row {
+  for (const value of Object.values(row)) if (typeof value === 'object') Object.freeze(value);
+  return row;
 }
 
 function settingsOf(formats: Formats): Row {

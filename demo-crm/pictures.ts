@@ -14,3 +14,7 @@ export function portrait(id: string): string {
 
 export const logo = ({ color }: Profile): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><rect width="100" height="100" fill="#fff"/><path d="M50 20 84 78H16z" fill="${color}"/><path d="M50 48 67 78H33z" fill="#1b2a4a"/></svg>`;
+
+/** In place of a picture that isn't there. */
+export const nobody =
+  '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><rect width="100" height="100" fill="#d8dde3"/><circle cx="50" cy="40" r="17" fill="#9aa5b1"/><path d="M18 96c0-26 14-34 32-34s32 8 32 34z" fill="#9aa5b1"/></svg>';

@@ -1,17 +1,21 @@
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 import { answerAssistant } from './assistant.ts';
 import { commonRoutes } from './common.ts';
+import { customFieldRoutes } from './custom-fields.ts';
+import { dashboardRoutes } from './dashboard.ts';
 import { type Answer, allowEveryOrigin, HttpFailure, readBody, Refusal, send } from './http.ts';
-import { Installation, type Trouble } from './installation.ts';
+import { Installation, type Profile, type Trouble } from './installation.ts';
 import { type Call, kindRoutes, type Routes } from './kind.ts';
-import { kinds, served } from './kinds/index.ts';
+import { served } from './kinds/index.ts';
+import { invoicePage } from './kinds/shown-invoices.ts';
+import { listRoutes } from './lists.ts';
 import { answerMaker } from './maker.ts';
-import { logo, portrait } from './pictures.ts';
 import { profileOf } from './profiles.ts';
 import { openRoutes, sessionRoutes } from './sign-in.ts';
+import { meet } from './troubles.ts';
+import { uploadAt } from './uploads.ts';
 
 const app = process.env['APP'] ?? join(import.meta.dirname, '..', 'www');
 const port = Number(process.env['PORT'] ?? 8100);
@@ -29,16 +33,24 @@ const signedRoutes: Routes = Object.assign(
   {},
   sessionRoutes,
   commonRoutes,
-  ...served.map((name) => kindRoutes(name, kinds[name]!)),
+  dashboardRoutes,
+  listRoutes,
+  customFieldRoutes,
+  ...Object.entries(served).map(([name, kind]) => kindRoutes(name, kind)),
 );
 
 const installations = new Map<string, Installation>();
+/** What installations of the same profile start from. */
+const originals = new Map<Profile, Installation>();
 
 function installation(name: string, host: string): Installation {
   const id = `${host}/${name}`;
   let crm = installations.get(id);
   if (!crm) {
-    crm = new Installation(name, `http://${host}/crm/${name}`, profileOf(name));
+    const profile = profileOf(name);
+    const original = originals.get(profile) ?? new Installation('original', '', profile);
+    originals.set(profile, original);
+    crm = original.branch(name, `http://${host}/crm/${name}`);
     installations.set(id, crm);
   }
   return crm;
@@ -80,20 +92,15 @@ async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | u
   const path = rest.join('/').replace(/^\/*vandrix\//, '');
 
   if (rest[0] === '_test') return control(crm, request, rest[1] ?? '');
-  if (path === 'uploads/logo.svg') return picture(logo(crm.profile));
-  if (path.startsWith('uploads/staff/')) return picture(portrait(path));
+  if (path.startsWith('uploads/')) return uploadAt(crm, decodeURIComponent(path));
+  if (rest[0] === 'invoice') return invoicePage(crm, rest[1], rest[2]);
   if (!rest.includes('vandrix')) throw new HttpFailure(404, 'Nothing is here');
 
   const body = await readBody(request);
   crm.log(method, `${path}${url.search}`, request.headers, body);
 
-  const trouble = crm.troubleOn(method, path);
-  if (trouble?.delay) await wait(trouble.delay);
-  if (trouble?.silence) return undefined;
-  if (trouble?.html) return { type: 'text/html', bytes: '<h1>Something else lives here</h1>' };
-  if (trouble?.refusal !== undefined) throw new Refusal(trouble.refusal);
-  if (trouble?.status) throw new HttpFailure(trouble.status, trouble.message ?? '');
-  if (trouble && 'json' in trouble) return { json: trouble.json };
+  const met = await meet(crm.troubleOn(method, path));
+  if (met) return met.answer;
 
   const open = match(openRoutes, method, path);
   const found = open ?? match(signedRoutes, method, path);
@@ -108,8 +115,6 @@ async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | u
     body,
   });
 }
-
-const picture = (svg: string): Answer => ({ type: 'image/svg+xml', bytes: svg });
 
 /** The built app. Addresses of its own lead to its one page. */
 function serveApp(response: ServerResponse, pathname: string): void {

@@ -1,8 +1,8 @@
-import type { Routes } from './kind.ts';
-import { accepted, ok } from './kind.ts';
+import { hashed } from './fields.ts';
 import { HttpFailure, Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
-import { showStaff } from './kinds/staffs.ts';
+import { accepted, ok, type Routes, asSent } from './kind.ts';
+import { staffs } from './kinds/staffs.ts';
 
 function open(crm: Installation, staff: Row) {
   const data = signedInStaff(crm, staff);
@@ -13,7 +13,8 @@ function open(crm: Installation, staff: Row) {
 function signedInStaff(crm: Installation, staff: Row): Row {
   const isUnread = (row: Row) => !row['isread'] && row['touserid'] === staff['staffid'];
   const total_unread_notifications = crm.rows('notifications').filter(isUnread).length;
-  return { ...showStaff(staff, crm), total_unread_notifications };
+  const { password: _, ...person } = asSent(staffs, crm, staff)(staff);
+  return { ...person, total_unread_notifications };
 }
 
 /** Reached without a sign-in. */
@@ -34,7 +35,7 @@ export const openRoutes: Routes = {
   'POST v1/login/auth': ({ crm, body }) => {
     const { email, password } = body.values;
     const staff = crm.rows('staffs').find((row) => row['email'] === email);
-    if (!staff || staff['password'] !== password) {
+    if (!staff || staff['password'] !== hashed(password)) {
       throw new HttpFailure(401, 'Invalid email or password');
     }
     if (String(staff['active']) !== '1') throw new HttpFailure(401, 'Inactive account');

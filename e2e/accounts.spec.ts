@@ -26,12 +26,11 @@ test.describe('signed in to two installations', () => {
   });
 
   test('a tap on the other one in the menu switches', async ({ app }) => {
-    await installations(await app.openMenu())
-      .first()
-      .click();
+    const menu = await app.openMenu();
+    await installations(menu).first().click();
     await app.isAtDashboardOf(tobias);
 
-    const menu = await app.openMenu();
+    await app.openMenu();
     await expect(menu.getByText('Tobias Achterberg')).toBeVisible();
     await expect(menu.getByRole('button', { name: 'Customers' })).toBeVisible();
     await expect(menu.getByRole('button', { name: 'Expenses' })).toBeHidden();
@@ -72,6 +71,7 @@ test.describe('signed in to two installations', () => {
 
   test('signing out of one keeps the other', async ({ app, page, crm, otherCrm }) => {
     await app.chooseInMenu('Settings');
+    await app.isAt('Settings');
     await app.chooseInMenu('Log out');
     await app.button('Yes').click();
     await app.isAtSignIn();
@@ -101,10 +101,8 @@ test('switching to an installation without a sign-in asks for one', async ({
 }) => {
   await app.remember(otherCrm);
   await app.startAs(maren, crm);
-  await installations(await app.openMenu())
-    .first()
-    .click();
-  await app.chooseInMenu('Login Account');
+  const menu = await app.openMenu();
+  await installations(menu).first().click();
   await app.signIn(tobias);
   await app.isAtDashboardOf(tobias);
   expect(await otherCrm.requests('login/auth')).toHaveLength(1);
@@ -113,7 +111,7 @@ test('switching to an installation without a sign-in asks for one', async ({
 test.describe('signing out', () => {
   test.beforeEach(({ app, crm }) => app.startAs(maren, crm));
 
-  test('takes a "Yes"', async ({ app, crm }) => {
+  test('can be thought better of', async ({ app, crm }) => {
     await app.chooseInMenu('Log out');
     await app.button('No').click();
     await app.start();
@@ -121,11 +119,12 @@ test.describe('signing out', () => {
     expect(await crm.requests('login/logout')).toEqual([]);
   });
 
-  test('takes the server, too', async ({ app, crm }) => {
+  test('changes nothing when the server fails', async ({ app, page, crm }) => {
     await crm.trouble({ on: 'login/logout', status: 500 });
+    const answer = page.waitForResponse(/login\/logout\/1\//);
     await app.chooseInMenu('Log out');
     await app.button('Yes').click();
-    await expect.poll(() => crm.requests('login/logout/1/')).toHaveLength(1);
+    await answer;
     await app.start();
     await app.isAtDashboardOf(maren);
   });

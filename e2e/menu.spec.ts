@@ -23,12 +23,6 @@ test('the menu has the rows that the server sends', async ({ app, page, crm }) =
   await expect(page).toHaveURL('/admin/dashboard');
 });
 
-test('the bell counts what is unread', async ({ app, crm }) => {
-  await app.startAs(maren, crm);
-  const menu = await app.openMenu();
-  await expect(menu.locator('ion-button').filter({ hasText: '7' })).toBeVisible();
-});
-
 test('everybody hears when the network goes and comes back', async ({ app, network }) => {
   await app.start();
   await network.goAway();

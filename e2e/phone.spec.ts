@@ -1,4 +1,4 @@
-import type { Crm, Person } from './support/crm.ts';
+import { Crm, type Person } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
 test('the first screen takes the place of the splash picture', async ({ app, phone }) => {
@@ -14,12 +14,14 @@ test('the chat store is ready from the start', async ({ app, phone }) => {
   await expect.poll(tables).toContainEqual({ name: 'chats' });
 });
 
-test('the icon tells how much is unread', async ({ app, crm, phone }) => {
-  await app.startAs(maren, crm);
+test('icon and bell tell how much is unread', async ({ app, crm, phone }) => {
   const unread = (await crm.rows('notifications')).filter(
     (row) => row['touserid'] === maren.staffid && !row['isread'],
   );
+  await app.startAs(maren, crm);
   await expect.poll(() => phone.badge).toBe(unread.length);
+  const menu = await app.openMenu();
+  await expect(menu.locator('ion-header')).toHaveText(`${unread.length}`);
 });
 
 test.describe('a sign-in', () => {
@@ -28,15 +30,16 @@ test.describe('a sign-in', () => {
     await app.start();
     await app.signIn(maren);
     await app.isAtDashboardOf(maren);
-    const stored = JSON.parse(phone.secrets.get(`${crm.name} orvanecrm-auth-token`)!);
+    const stored = JSON.parse(phone.secrets.get(crm.signInKey)!);
     expect(stored.data.email).toBe(maren.email);
     expect(JSON.stringify(await page.context().storageState())).not.toContain(stored.token);
   });
 
   test('moves there from the preferences', async ({ app, page, crm, phone }) => {
+    // Earlier versions kept it on a phone as in a browser.
     app.phone = undefined;
     await app.startAs(maren, crm);
-    const stored = JSON.parse(phone.secrets.get(`${crm.name} orvanecrm-auth-token`)!);
+    const stored = JSON.parse(phone.secrets.get(crm.signInKey)!);
     expect(JSON.stringify(await page.context().storageState())).not.toContain(stored.token);
     await app.start();
     await app.isAtDashboardOf(maren);
@@ -44,6 +47,12 @@ test.describe('a sign-in', () => {
 });
 
 test.describe('push notifications', () => {
+  const sentBy = (crm: Crm) => ({
+    domain: crm.address,
+    identifier: crm.name,
+    action_url: 'dashboard',
+  });
+
   test.beforeEach(async ({ app, crm, otherCrm }) => {
     await app.remember(otherCrm, tobias);
     await app.remember(crm, maren);
@@ -71,7 +80,7 @@ test.describe('push notifications', () => {
     expect(await registrations(crm)).toEqual([registration(maren)]);
     expect(await registrations(otherCrm)).toEqual([]);
 
-    await phone.tapNotification({ identifier: otherCrm.name, action_url: 'dashboard' });
+    await phone.tapNotification(sentBy(otherCrm));
     await expect.poll(() => registrations(otherCrm)).toEqual([registration(tobias)]);
     expect(await registrations(crm)).toHaveLength(1);
     expect((await answer).ok()).toBe(true);
@@ -91,21 +100,13 @@ test.describe('push notifications', () => {
     phone,
   }) => {
     await app.start('/settings/list');
-    await phone.tapNotification({
-      domain: otherCrm.address,
-      identifier: otherCrm.name,
-      action_url: 'dashboard',
-    });
+    await phone.tapNotification(sentBy(otherCrm));
     await app.isAtDashboardOf(tobias);
   });
 
   test('of an unknown installation change nothing', async ({ app, page, phone }) => {
     await app.start('/settings/list');
-    await phone.tapNotification({
-      domain: 'https://crm.example.com',
-      identifier: 'removed-long-ago',
-      action_url: 'dashboard',
-    });
+    await phone.tapNotification(sentBy(new Crm('https://example.com')));
     const menu = await app.openMenu();
     await expect(menu.getByText('Maren Lindqvist')).toBeVisible();
     await expect(page).toHaveURL('/settings/list');

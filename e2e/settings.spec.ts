@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, maren, test } from './support/test.ts';
 
 test('the language turns the whole app, and stays', async ({ app, page }) => {
@@ -24,28 +25,28 @@ test('the language turns the whole app, and stays', async ({ app, page }) => {
 });
 
 test('the look follows the choice, or else the phone', async ({ app, page }) => {
-  const looks = async (system: 'dark' | 'light', expected: 'dark' | 'light') => {
-    await page.emulateMedia({ colorScheme: system });
-    await expect(page.locator('body')).toHaveClass(
-      expected === 'dark' ? /\bdark\b/ : /^((?!dark).)*$/,
-    );
+  const choice = (name: string) => page.getByRole('radio', { name });
+  const expectLook = async (look: 'dark' | 'light', phone: 'dark' | 'light') => {
+    await page.emulateMedia({ colorScheme: phone });
+    await expect(choice('System Default')).toHaveClass(`look-${phone}`);
+    await expect(page.locator('body.dark')).toHaveCount(look === 'dark' ? 1 : 0);
   };
-  await app.start('/settings/list');
-  await app.link('Dark Mode').click();
-  await looks('dark', 'dark');
-  await looks('light', 'light');
-
-  await page.getByRole('radio', { name: 'ON' }).click();
-  await looks('light', 'dark');
-  await looks('dark', 'dark');
-
-  await page.getByRole('radio', { name: 'OFF' }).click();
-  await looks('dark', 'light');
   await app.start('/settings/dark-mode');
-  await looks('dark', 'light');
+  await expectLook('dark', 'dark');
+  await expectLook('light', 'light');
 
-  await page.getByRole('radio', { name: 'System Default' }).click();
-  await looks('dark', 'dark');
+  await choice('ON').click();
+  await expectLook('dark', 'dark');
+  await expectLook('dark', 'light');
+
+  await choice('OFF').click();
+  await expectLook('light', 'dark');
+  await app.start('/settings/dark-mode');
+  await expect(choice('OFF')).toBeChecked();
+  await expectLook('light', 'dark');
+
+  await choice('System Default').click();
+  await expectLook('dark', 'dark');
 });
 
 test('a theme colours the app at once, and stays', async ({ app, page }) => {
@@ -93,12 +94,8 @@ test.describe('notification settings', () => {
     await app.start('/settings/notification');
     await expect(page.getByRole('switch', { name: 'Lead Notifications' })).not.toBeChecked();
     await page.getByRole('switch', { name: 'Task Notifications' }).click();
-    await expect
-      .poll(() => exchange.at(-1))
-      .toEqual({
-        method: 'POST',
-        body: JSON.stringify(preferences('lead', 'task')),
-      });
+    const written = { method: 'POST', body: JSON.stringify(preferences('lead', 'task')) };
+    await expect.poll(() => exchange.at(-1)).toEqual(written);
 
     await app.start('/settings/notification');
     await expect(page.getByRole('switch', { name: 'Lead Notifications' })).not.toBeChecked();
@@ -108,19 +105,13 @@ test.describe('notification settings', () => {
 
   test('that could not be read are read before they are written', async ({ app, page, crm }) => {
     await app.remember(crm, maren);
-    await page.route('**/maker/settings/**', (route) => route.fulfill({ status: 401 }), {
-      times: 1,
-    });
+    const reject = (route: Route) => route.fulfill({ status: 401 });
+    await page.route('**/maker/settings/**', reject, { times: 1 });
     await app.start('/settings/notification');
     await expect.poll(() => exchange).toHaveLength(1);
     await page.getByRole('switch', { name: 'Task Notifications' }).click();
-    await expect
-      .poll(() => exchange)
-      .toEqual([
-        { method: 'GET', body: null },
-        { method: 'GET', body: null },
-        { method: 'POST', body: JSON.stringify(preferences('lead', 'task')) },
-      ]);
+    await expect.poll(() => exchange.map(({ method }) => method)).toEqual(['GET', 'GET', 'POST']);
+    expect(exchange.at(-1)?.body).toBe(JSON.stringify(preferences('lead', 'task')));
 
     // The maker's back end has no say in who is signed in to a CRM.
     await app.start();
@@ -128,12 +119,8 @@ test.describe('notification settings', () => {
   });
 
   for (const isConnected of [true, false]) {
-    const circumstances = isConnected ? 'with' : 'before';
-    test(`tell why they can't be read, ${circumstances} an installation`, async ({
-      app,
-      page,
-      crm,
-    }) => {
+    const when = isConnected ? 'with' : 'before';
+    test(`tell why they fail, ${when} an installation`, async ({ app, page, crm }) => {
       if (isConnected) await app.remember(crm);
       await page.route('**/maker/settings/**', (route) => route.fulfill({ status: 500 }));
       await app.start('/settings/notification');

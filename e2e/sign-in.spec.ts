@@ -75,23 +75,23 @@ test.describe('by QR code', () => {
 });
 
 test.describe('a forgotten password', () => {
-  test.beforeEach(async ({ app, page }) => {
+  test.beforeEach(async ({ app }) => {
     await app.start();
-    await page.getByRole('link', { name: 'Forgot Password?' }).click();
-    await expect(page.getByRole('heading', { name: 'Forgot Password?' })).toBeVisible();
+    await app.link('Forgot Password?').click();
   });
 
   test('can be reset by its owner', async ({ app, page }) => {
-    await page.getByRole('textbox', { name: 'Email' }).fill(maren.email);
+    await page.locator('app-forgot-password').getByLabel('Email').fill(maren.email);
     await app.button('Confirm').click();
     await expect(app.toast('Check your email for further instructions')).toBeVisible();
     await app.isAtSignIn();
   });
 
   test('stays what it is for a stranger', async ({ app, page }) => {
-    await page.getByRole('textbox', { name: 'Email' }).fill('stranger@example.com');
+    const email = page.locator('app-forgot-password').getByLabel('Email');
+    await email.fill('stranger@example.com');
     await app.button('Confirm').click();
     await expect(app.toast('Email not found')).toBeVisible();
-    await expect(page.getByRole('textbox', { name: 'Email' })).toHaveValue('stranger@example.com');
+    await expect(email).toHaveValue('stranger@example.com');
   });
 });

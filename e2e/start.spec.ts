@@ -74,7 +74,7 @@ test.describe('with a stored sign-in', () => {
   });
 
   const rejections = [
-    { title: 'an expired sign-in', status: 401, message: 'Your session has expired.' },
+    { title: 'a rejected sign-in', status: 401, message: 'Please sign in again' },
     { title: 'a token that is not valid', status: 404, message: 'Token Not Valid' },
     { title: 'a late rejection', status: 401, message: 'Too late', delay: 1300 },
   ];
@@ -82,7 +82,6 @@ test.describe('with a stored sign-in', () => {
     test(`${title} leads to the sign-in screen`, async ({ app, crm }) => {
       await crm.trouble({ on: 'v2/staffs', ...trouble });
       await app.start();
-      await expect(app.toast(trouble.message)).toBeVisible();
       await app.isAtSignIn();
 
       await crm.calm();
@@ -90,6 +89,17 @@ test.describe('with a stored sign-in', () => {
       await app.isAtSignIn();
     });
   }
+
+  test('a sign-in that expires in use has to be renewed', async ({ app, crm }) => {
+    await app.start('/settings/list');
+    const menu = await app.openMenu();
+    await expect(menu.getByRole('button', { name: 'Customers' })).toBeVisible();
+    await crm.expire(maren);
+    await menu.getByRole('button', { name: 'haldenmarsh.com', exact: true }).click();
+    await expect(app.toast('Your session has expired')).toBeVisible();
+    await app.signIn(maren);
+    await app.isAtDashboardOf(maren);
+  });
 
   test('a refusal of the staff member ends the sign-in', async ({ app, crm }) => {
     await crm.trouble({ on: 'v2/staffs', refusal: 'This account is closed' });

@@ -3,11 +3,14 @@
 import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import { type Browser, chromium, type Page } from '@playwright/test';
+import { App } from '../e2e/support/app.ts';
+import { Crm, maren } from '../e2e/support/crm.ts';
 
 const root = join(import.meta.dirname, '..');
 const ng = join(root, 'node_modules', '.bin', 'ng');
 const ROUNDS = 9;
 const SLOWED = 4;
+const ADDRESS = 'http://localhost:8131';
 
 function build(project: string): void {
   const { status } = spawnSync(process.execPath, [ng, 'build', project], {
@@ -37,7 +40,7 @@ async function slowPhone(browser: Browser): Promise<Page> {
   return page;
 }
 
-/** From opening the address to the first words or picture on the screen. */
+/** From opening the address to the first words on the screen. */
 async function firstPaint(browser: Browser, address: string): Promise<number> {
   const page = await slowPhone(browser);
   await page.goto(address);
@@ -54,23 +57,131 @@ async function firstPaint(browser: Browser, address: string): Promise<number> {
   return time;
 }
 
+/** What happens in the page from an act to the frame that shows what a selector names. */
+async function untilShown(page: Page, act: () => Promise<unknown>, selector: string) {
+  const shown = page.evaluate(
+    (selector) =>
+      new Promise<number>((seen) => {
+        let began = 0;
+        const begin = ({ timeStamp }: Event) => (began ||= timeStamp);
+        for (const event of ['pointerup', 'input', 'scroll']) {
+          document.addEventListener(event, begin, { capture: true });
+        }
+        const look = () => {
+          if (!began || !document.querySelector(selector)) return requestAnimationFrame(look);
+          return setTimeout(() => seen(performance.now() - began));
+        };
+        requestAnimationFrame(look);
+      }),
+    selector,
+  );
+  await act();
+  return shown;
+}
+
+async function signedIn(browser: Browser, start = '/'): Promise<{ page: Page; app: App }> {
+  const page = await slowPhone(browser);
+  const app = new App(page);
+  const crm = new Crm(ADDRESS, 'haldenmarsh');
+  await app.remember(crm, maren);
+  await app.start(`${ADDRESS}${start}`);
+  return { page, app };
+}
+
+/** From a tap on the app's icon to the figures that were stored yesterday. */
+async function storedDashboard(browser: Browser): Promise<number> {
+  const { page } = await signedIn(browser);
+  const figures = '.tile strong:not(:empty)';
+  await page.waitForSelector(figures);
+  await page.waitForTimeout(500);
+  await page.addInitScript((selector) => {
+    const look = () => {
+      if (!document.querySelector(selector)) return requestAnimationFrame(look);
+      return setTimeout(() => Object.assign(globalThis, { figuresStood: performance.now() }));
+    };
+    requestAnimationFrame(look);
+  }, figures);
+  await page.goto(ADDRESS);
+  const time = await page.waitForFunction(() => Reflect.get(globalThis, 'figuresStood') as number);
+  await page.context().close();
+  return (await time.jsonValue()) as number;
+}
+
+/** A list that has been opened before, and its pages down to the two-thousandth row. */
+async function longList(browser: Browser) {
+  const { page, app } = await signedIn(browser);
+  const rows = 'app-list app-swipe-row';
+  await app.chooseInMenu('Customers');
+  await page.waitForSelector(rows);
+  await page.goto(ADDRESS);
+  const menu = await app.openMenu();
+  const opened = await untilShown(
+    page,
+    () => menu.getByRole('button', { name: 'Customers', exact: true }).tap(),
+    rows,
+  );
+  const pages: number[] = [];
+  for (let count = 20; count < 2000; count += 20) {
+    const more = () =>
+      page
+        .locator('app-list ion-content')
+        .evaluate((list: HTMLElement & { scrollToBottom(duration: number): Promise<void> }) => {
+          return list.scrollToBottom(0);
+        });
+    pages.push(await untilShown(page, more, `${rows}:nth-of-type(${count + 1})`));
+  }
+  await page.context().close();
+  return { opened, second: median(pages.slice(0, 5)), last: median(pages.slice(-5)) };
+}
+
+/** A digit typed into an invoice of 200 lines, to the frame with the new total. */
+async function longInvoice(browser: Browser): Promise<number> {
+  const crm = new Crm(ADDRESS, 'haldenmarsh');
+  const invoice = (await crm.rows('invoices')).find(
+    ({ items }) => (items as unknown[]).length === 200,
+  )!;
+  const { page } = await signedIn(browser, `/admin/invoices/edit/${invoice.id}`);
+  const amount = page.locator('app-line-fields input[type=number]').nth(3);
+  await amount.focus();
+  const times: number[] = [];
+  for (const digit of '1234567') {
+    await page.locator('app-totals-card .total dd').evaluate((total) => {
+      const mark = new MutationObserver(() => total.setAttribute('data-changed', ''));
+      total.removeAttribute('data-changed');
+      mark.observe(total, { characterData: true, subtree: true, childList: true });
+    });
+    const type = () => page.keyboard.type(digit);
+    times.push(await untilShown(page, type, 'app-totals-card [data-changed]'));
+  }
+  await page.context().close();
+  return median(times);
+}
+
 const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;
 const ms = (time: number) => `${Math.round(time)} ms`;
+const times = (a: number, b: number) => `${(a / b).toFixed(2)} times`;
 
 build('app');
 build('floor');
 const servers = [await serve('www', 8131), await serve('www-floor', 8132)];
 const browser = await chromium.launch({ executablePath: process.env['CHROMIUM'] });
 try {
-  const app: number[] = [];
-  const floor: number[] = [];
+  const [first, dashboard, floor]: [number[], number[], number[]] = [[], [], []];
   for (let round = 0; round < ROUNDS; round++) {
-    app.push(await firstPaint(browser, 'http://localhost:8131/'));
-    floor.push(await firstPaint(browser, 'http://localhost:8132/'));
+    first.push(await firstPaint(browser, ADDRESS));
+    floor.push(await firstPaint(browser, 'http://localhost:8132'));
+    dashboard.push(await storedDashboard(browser));
   }
-  const share = median(app) / median(floor);
-  console.log(`First screen: ${ms(median(app))}, empty app: ${ms(median(floor))}`);
-  console.log(`That is ${share.toFixed(2)} times as long; at most 1.25 is wanted.`);
+  const empty = median(floor);
+  console.log(`empty app: ${ms(empty)}`);
+  console.log(`first screen: ${ms(median(first))}, ${times(median(first), empty)} (goal 1.25)`);
+  console.log(
+    `stored dashboard: ${ms(median(dashboard))}, ${times(median(dashboard), empty)} (goal 1.6)`,
+  );
+  const { opened, second, last } = await longList(browser);
+  console.log(`stored list after the tap: ${ms(opened)}`);
+  console.log(`next page at row 2,000: ${ms(last)}, ${times(last, second)} the second (goal 1.5)`);
+  console.log(`total of 200 lines after a digit: ${ms(await longInvoice(browser))} (goal 50 ms)`);
 } finally {
   await browser.close();
   for (const server of servers) server.kill();

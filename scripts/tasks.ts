@@ -6,7 +6,10 @@ import { delimiter, join } from 'node:path';
 const root = join(import.meta.dirname, '..');
 const tools = join(root, 'node_modules', '.bin');
 const [task = '', ...rest] = process.argv.slice(2);
-const env: NodeJS.ProcessEnv = { ...process.env, PATH: `${tools}${delimiter}${process.env['PATH']}` };
+const env: NodeJS.ProcessEnv = {
+  ...process.env,
+  PATH: `${tools}${delimiter}${process.env['PATH']}`,
+};
 
 /** Runs one of the project's tools on this Node, whatever their own first line asks for. */
 function run(tool: string, ...args: string[]): boolean {

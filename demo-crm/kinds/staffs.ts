@@ -1,7 +1,11 @@
-import { moment } from '../dice.ts';
+import { moment } from '../dates.ts';
+import { hashed } from '../fields.ts';
+import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
-import type { Kind } from '../kind.ts';
-import { PEOPLE } from './names.ts';
+import { accepted, demand, type Kind } from '../kind.ts';
+import { pictureOf, PORTRAIT, takePicture } from '../uploads.ts';
+import { sampleValues } from './custom-fields.ts';
+import { fullName, inAddress, PEOPLE } from './names.ts';
 
 const FEATURES = [
   'customers',
@@ -30,15 +34,16 @@ const FEATURES = [
 
 /** What the company's people do there, and the rights that go with it. */
 const ROLES: [role: string, rights: Record<string, string[]>][] = [
-  ['administrator', {}],
+  ['Administrator', {}],
   [
-    'sales',
+    'Sales',
     {
       customers: ['view', 'create', 'edit'],
       contacts: ['view', 'create', 'edit'],
       invoices: ['view', 'create', 'edit'],
       items: ['view'],
       invoice_items: ['view'],
+      payments: ['view'],
       estimates: ['view', 'create', 'edit'],
       leads: ['view', 'create', 'edit'],
       notes: ['view', 'create', 'edit', 'delete'],
@@ -46,53 +51,119 @@ const ROLES: [role: string, rights: Record<string, string[]>][] = [
     },
   ],
   [
-    'support',
+    'Support',
     {
       customers: ['view'],
       contacts: ['view'],
       tickets: ['view', 'create', 'edit'],
       tasks: ['view_own'],
       notes: ['view', 'create'],
+      reminders: ['view', 'create'],
     },
   ],
-  ['book-keeping', Object.fromEntries(FEATURES.map((feature) => [feature, ['view']]))],
+  ['Book-keeping', Object.fromEntries(FEATURES.map((feature) => [feature, ['view']]))],
 ];
 
+/** Who no longer works there. */
+const GONE = ['Sandoval', 'Carvalho'];
+
 /** Everybody signs in with the same password: it is a demonstration. */
-export const PASSWORD = '20264815';
+const PASSWORD = '20264815';
 
 export const staffs: Kind = {
   key: 'staffid',
   feature: 'staff',
+  isPublic: true,
   label: 'Staff member',
-  search: ['firstname', 'lastname', 'full_name', 'email', 'phonenumber'],
-  seed: (crm, dice) =>
-    PEOPLE.slice(0, 12).map(([firstname, lastname], index) => {
+  switchPath: 'v1/staffs/change_status',
+  fieldto: 'staff',
+  fields: {
+    firstname: 'text',
+    lastname: 'text',
+    email: 'email',
+    phonenumber: 'text',
+    hourly_rate: 'decimal',
+    facebook: 'text',
+    linkedin: 'text',
+    skype: 'text',
+    default_language: 'text',
+    email_signature: 'lines',
+    direction: 'text',
+    departments: 'ids',
+    is_not_staff: 'flag',
+    administrator: 'flag',
+    password: 'password',
+  },
+  required: ['firstname', 'email'],
+  search: [() => fullName, 'email', 'phonenumber'],
+  sorts: { name: () => (row) => row['role'] },
+  fresh: () => ({ active: '1', role: '', permissions: [], last_login: null, profile_image: null }),
+  beforeDelete: (row, { staff }) => {
+    if (row === staff) throw new Refusal('You can not delete your own account.');
+  },
+  seed: (crm, dice) => {
+    const customValues = sampleValues(crm, 'staff', dice);
+    return PEOPLE.map(([firstname, lastname], index) => {
       const [role, rights] = ROLES[index === 0 ? 0 : 1 + ((index - 1) % 3)]!;
-      const mailbox = `${firstname}.${lastname}`
-        .normalize('NFD')
-        .replace(/[^\w.]/g, '')
-        .toLowerCase();
+      const mailbox = `${inAddress(firstname)}.${inAddress(lastname)}`;
+      const isActive = !GONE.includes(lastname);
       return {
         staffid: String(index + 1),
         firstname,
         lastname,
-        full_name: `${firstname} ${lastname}`,
         email: `${mailbox}@${crm.profile.domain}`,
         phonenumber: `+49 40 5550 ${100 + index}`,
-        admin: role === 'administrator' ? '1' : 0,
-        active: index === 11 ? '0' : '1',
+        role,
+        administrator: role === 'Administrator' ? '1' : '0',
+        is_not_staff: '0',
+        active: dice.chance(0.5) ? Number(isActive) : String(Number(isActive)),
         last_login: moment(-dice.between(0, 30), dice.between(7, 18)),
-        password: PASSWORD,
+        hourly_rate: `${dice.between(6, 19) * 5}.00`,
+        facebook: dice.chance(0.3) ? mailbox : '',
+        linkedin: dice.chance(0.6) ? mailbox : '',
+        skype: '',
+        default_language: dice.pick(['', '', 'english', 'german']),
+        email_signature: `Kind regards\n${firstname} ${lastname}`,
+        direction: '',
+        departments: ['1', '2', '3', '4', '5'].filter(() => dice.chance(0.3)),
+        profile_image: PORTRAIT,
+        password: hashed(PASSWORD),
+        custom_fields: customValues(),
         permissions: Object.entries(rights).flatMap(([feature, capabilities]) =>
           capabilities.map((capability) => ({ feature, capability })),
         ),
       };
-    }),
-  show: showStaff,
+    });
+  },
+  show: (crm) => (row) => {
+    const photo = photoOf(crm, row);
+    return {
+      ...row,
+      full_name: fullName(row),
+      admin: row['administrator'] === '1' ? '1' : 0,
+      departments: row['departments'].flatMap((id: string) => crm.find('departments', id) ?? []),
+      profile_image: photo,
+      profile_images: { small: photo, thumb: photo },
+    };
+  },
+  routes: {
+    'POST v1/staffs/profile_image/:id': (call) => {
+      const row = call.crm.find('staffs', call.params['id']);
+      if (!row) throw new Refusal('Staff member not found');
+      if (row !== call.staff) demand(call.staff, 'staff', 'edit');
+      takePicture(call, 'staff', row);
+      return accepted('Profile image uploaded successfully.');
+    },
+  },
 };
 
-export function showStaff({ password: _, ...row }: Row, crm: Installation): Row {
-  const picture = `${crm.address}/uploads/staff/${row['staffid']}.svg`;
-  return { ...row, profile_image: picture, profile_images: { small: picture, thumb: picture } };
+export const photoOf = (crm: Installation, { staffid, profile_image }: Row): string =>
+  pictureOf(crm, 'staff', staffid, profile_image);
+
+/** Who wrote something, or is meant by it. */
+export function signature(crm: Installation, staffid: unknown): Row {
+  const person = crm.find('staffs', staffid);
+  if (!person) return { firstname: '', lastname: '', profile_url: '' };
+  const { firstname, lastname } = person;
+  return { firstname, lastname, profile_url: photoOf(crm, person) };
 }

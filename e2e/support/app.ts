@@ -1,7 +1,13 @@
+import { fileURLToPath } from 'node:url';
 import type localforage from 'localforage';
 import { expect, type Locator, type Page } from '@playwright/test';
 import type { Crm, Person } from './crm.ts';
 import type { Phone } from './phone.ts';
+
+interface Point {
+  x: number;
+  y: number;
+}
 
 /** The app on its screen, and the ways through it that many tests take. */
 export class App {
@@ -28,9 +34,8 @@ export class App {
 
     const { origin } = new URL(crm.address);
     const signIn = JSON.stringify({ ...(await crm.signIn(person)), origin });
-    const key = `${crm.name} orvanecrm-auth-token`;
-    if (this.phone) this.phone.secrets.set(key, signIn);
-    else this.preferences[key] = signIn;
+    if (this.phone) this.phone.secrets.set(crm.signInKey, signIn);
+    else this.preferences[crm.signInKey] = signIn;
   }
 
   /** Opens the app, or closes it and opens it again. */
@@ -51,7 +56,7 @@ export class App {
     await this.button('Setup').click();
   }
 
-  async signIn({ email, password }: Pick<Person, 'email' | 'password'>): Promise<void> {
+  async signIn({ email, password }: Person): Promise<void> {
     await this.page.getByLabel('Email').fill(email);
     await this.page.getByLabel('Password', { exact: true }).fill(password);
     await this.button('Log in').click();
@@ -74,19 +79,16 @@ export class App {
 
   /** Pulls a row aside with a finger, to reach what lies behind its start or end. */
   async pull(row: Locator, side: 'start' | 'end'): Promise<void> {
+    await row.scrollIntoViewIfNeeded();
     const { x, y, width, height } = (await row.boundingBox())!;
     const by = side === 'start' ? width / 3 : -width / 3;
-    const finger = (share: number) => [{ x: x + width / 2 + by * share, y: y + height / 2 }];
-    const screen = await this.page.context().newCDPSession(this.page);
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: finger(0) });
-    for (const share of [0.25, 0.5, 0.75, 1]) {
-      await screen.send('Input.dispatchTouchEvent', {
-        type: 'touchMove',
-        touchPoints: finger(share),
-      });
-    }
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-    await screen.detach();
+    await this.drag({ x: x + width / 2, y: y + height / 2 }, { x: by, y: 0 });
+  }
+
+  /** Pulls the screen down, which asks for what is new. */
+  async pullDown(): Promise<void> {
+    await this.page.locator('ion-refresher.hydrated').last().waitFor({ state: 'attached' });
+    await this.drag({ x: 195, y: 200 }, { x: 0, y: 300 });
   }
 
   button(name: string): Locator {
@@ -102,18 +104,41 @@ export class App {
     return this.page.locator('ion-toast').getByText(message).last();
   }
 
+  /**
+   * The screen under this title has taken the place of the one before. Worth waiting for where both
+   * have a control of the same name, since the old one is still in sight for a moment.
+   */
+  async isAt(title: string): Promise<void> {
+    await expect(this.page.locator('ion-title').filter({ visible: true })).toHaveText([title]);
+  }
+
   async isAtDashboardOf({ name }: Person): Promise<void> {
-    await expect(this.page.getByRole('heading', { name: `Hello, ${name}!` })).toBeVisible();
+    const dashboard = this.page.locator('app-dashboard');
+    await expect(dashboard.getByText(`Hello, ${name}`)).toBeVisible();
   }
 
   async isAtSignIn(): Promise<void> {
     await expect(this.button('Log in')).toBeVisible();
   }
 
+  private async drag(from: Point, by: Point): Promise<void> {
+    const finger = (share: number) => [{ x: from.x + by.x * share, y: from.y + by.y * share }];
+    const screen = await this.page.context().newCDPSession(this.page);
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: finger(0) });
+    for (const share of [0.25, 0.5, 0.75, 1]) {
+      await screen.send('Input.dispatchTouchEvent', {
+        type: 'touchMove',
+        touchPoints: finger(share),
+      });
+    }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await screen.detach();
+  }
+
   /** Writes as the app does, with the same library, from a page of the same origin. */
   private async store(): Promise<void> {
     await this.page.goto('/assets/i18n/en.json');
-    await this.page.addScriptTag({ path: 'node_modules/localforage/dist/localforage.min.js' });
+    await this.page.addScriptTag({ path: fileURLToPath(import.meta.resolve('localforage')) });
     await this.page.evaluate(
       async ([connections, preferences]) => {
         const page = globalThis as unknown as {

@@ -31,14 +31,19 @@ export class Crm {
     this.address = `${origin}/crm/${name}`;
   }
 
+  /** Where the app keeps a sign-in. Written out, because it lies under this name on people's phones. */
+  get signInKey(): string {
+    return `${this.name} orvanecrm-auth-token`;
+  }
+
   /** What it tells an app that wants to connect. */
   info(): Promise<Row> {
-    return this.fetch('vandrix/v1/validate_url');
+    return this.send('vandrix/v1/validate_url');
   }
 
   /** A sign-in, as the app would receive it. */
   async signIn({ email, password }: Person): Promise<Row> {
-    const { result } = await this.fetch<Row>('vandrix/v1/login/auth', { email, password });
+    const { result } = await this.send<Row>('vandrix/v1/login/auth', { email, password });
     return result;
   }
 
@@ -77,10 +82,10 @@ export class Crm {
   }
 
   private ask<T>(what: string, values?: object): Promise<T> {
-    return this.fetch(`_test/${what}`, values);
+    return this.send(`_test/${what}`, values);
   }
 
-  private async fetch<T>(path: string, values?: object): Promise<T> {
+  private async send<T>(path: string, values?: object): Promise<T> {
     const answer = await fetch(`${this.address}/${path}`, {
       method: values ? 'POST' : 'GET',
       body: values && JSON.stringify(values),

@@ -33,6 +33,8 @@ export class Phone {
 
   mayPush: 'granted' | 'prompt' | 'denied' = 'granted';
   pushToken = 'push-token-1';
+  /** Whether notifications of the app lie in the tray. */
+  hasNews = false;
 
   mayUseCamera: 'granted' | 'denied' = 'granted';
   /** The text of the QR code in front of the camera. */
@@ -81,7 +83,12 @@ export class Phone {
     PushNotifications: {
       checkPermissions: () => ({ receive: this.mayPush }),
       requestPermissions: () => ({ receive: (this.mayPush = 'granted') }),
-      register: () => void this.tell('PushNotifications.registration', { value: this.pushToken }),
+      removeAllDeliveredNotifications: () => void (this.hasNews = false),
+      register: () => {
+        const token = { value: this.pushToken };
+        // The test may be over before the token arrives.
+        this.tell('PushNotifications.registration', token).catch(() => undefined);
+      },
     },
     SecureStorage: {
       internalGetItem: ({ prefixedKey }) => ({

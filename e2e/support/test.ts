@@ -23,10 +23,14 @@ export const test = base.extend<Fixtures>({
     await page.addInitScript(() => {
       Object.assign(globalThis, { Ionic: { config: { animated: false } } });
     });
-    const errors: Error[] = [];
-    page.on('pageerror', (error) => errors.push(error));
+    const faults: string[] = [];
+    page.on('pageerror', ({ message }) => faults.push(message));
+    page.on('response', (answer) => {
+      const isOwnFile = new URL(answer.url()).pathname.startsWith('/assets/');
+      if (isOwnFile && answer.status() === 404) faults.push(`${answer.url()} is missing`);
+    });
     await use(new App(page));
-    expect(errors, 'errors that nobody caught').toEqual([]);
+    expect(faults, 'what the app stumbled over').toEqual([]);
   },
   crm: async ({ baseURL }, use) => use(new Crm(baseURL!)),
   otherCrm: async ({ baseURL }, use) => use(new Crm(baseURL!)),

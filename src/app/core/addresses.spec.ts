@@ -1,4 +1,4 @@
-import { liesUnder, parseUrl } from './addresses';
+import { isPrivate, liesUnder, parseUrl } from './addresses';
 
 describe('liesUnder', () => {
   const home = 'https://crm.example.com/crm';
@@ -16,6 +16,16 @@ describe('liesUnder', () => {
   ])('%s: %s', (address, expected) => {
     expect(liesUnder(address, home)).toBe(expected);
   });
+});
+
+it.each([
+  ['https://assistant.example.com/v1', true],
+  ['http://localhost:8100/assistant', true],
+  ['http://assistant.example.com', false],
+  ['http://localhost.example.com', false],
+  ['/assistant', false],
+])('%s is private: %s', (address, expected) => {
+  expect(isPrivate(address)).toBe(expected);
 });
 
 it('reads a scanned address with its decoded parameters, and no other text', () => {

@@ -9,6 +9,13 @@ export const isWebAddress = (text: string): boolean =>
 export const originOf = (address: string): string =>
   URL.canParse(address) ? new URL(address).origin : '';
 
+/** Encrypted on its way, or never leaving this machine. */
+export function isPrivate(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { protocol, hostname } = new URL(address);
+  return protocol === 'https:' || ['localhost', '127.0.0.1', '[::1]'].includes(hostname);
+}
+
 /** True when `address` belongs to what lives at `base`: the same origin, and a path under its path. */
 export function liesUnder(address: string, base: string): boolean {
   if (!URL.canParse(address, window.location.href) || !URL.canParse(base)) return false;

@@ -16,6 +16,8 @@ export class Appearance {
   private readonly system = window.matchMedia('(prefers-color-scheme: dark)');
 
   readonly systemIsDark = signal(this.system.matches);
+  /** For what the stylesheet doesn't reach, such as charts. */
+  readonly isDark = signal(document.body.classList.contains('dark'));
 
   constructor() {
     this.system.addEventListener('change', ({ matches }) => {
@@ -57,6 +59,7 @@ export class Appearance {
   }
 
   private applyLook(look: Look): void {
-    document.body.classList.toggle('dark', this.looksDark(look));
+    this.isDark.set(this.looksDark(look));
+    document.body.classList.toggle('dark', this.isDark());
   }
 }

@@ -24,16 +24,15 @@ export class DatabaseService {
   private readonly database = inject(ChatDatabase);
   private readonly isPhoneApp = inject(Phone).isPhoneApp;
 
+  private opened?: Promise<void>;
+
   readonly chat = new BehaviorSubject<Conversation>(this.isPhoneApp ? { values: [] } : []);
 
+  /** Opens the store unless that has been done, and reads what it holds by now. */
   async initializePlugin(): Promise<void> {
     if (!this.isPhoneApp) return;
-    await this.database.open('mychatdb', SCHEMA);
-    void this.loadChats();
-  }
-
-  async loadChats(): Promise<void> {
-    if (!this.isPhoneApp) return;
+    this.opened ??= this.database.open('mychatdb', SCHEMA);
+    await this.opened;
     this.chat.next({ values: await this.database.query('SELECT * FROM chats ORDER BY id') });
   }
 

@@ -1,11 +1,12 @@
-const dark = window.matchMedia('(prefers-color-scheme: dark)').matches;
-
-/** The one configuration of the rich-text editor. Its menus and markup rules are the editor's own terms. */
+/**
+ * The one configuration of the rich-text editor, in its own terms. The files of its plugins are named among
+ * the assets in angular.json, too.
+ */
 export const EditorOption = {
   base_url: '/assets/plugins/hugerte',
   suffix: '.min',
   height: 300,
-  content_style: `body { background: ${dark ? '#2e344e' : '#fff'}; }`,
+  plugins: 'autosave image link lists table',
   branding: false,
   statusbar: false,
   browser_spellcheck: true,
@@ -26,7 +27,7 @@ export const EditorOption = {
   valid_children: '+body[style]',
   table_default_styles: { width: '100%' },
   autoresize_bottom_margin: 25,
+  autosave_ask_before_unload: false,
   autosave_restore_when_empty: false,
   inline_boundaries: true,
-  mode: 'textareas',
 };

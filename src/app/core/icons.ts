@@ -1,10 +1,12 @@
 import { addIcons } from 'ionicons';
+import addCircle from 'lucide-static/icons/circle-plus.svg' with { loader: 'text' };
 import alert from 'lucide-static/icons/circle-alert.svg' with { loader: 'text' };
 import back from 'lucide-static/icons/chevron-left.svg' with { loader: 'text' };
 import bell from 'lucide-static/icons/bell.svg' with { loader: 'text' };
 import camera from 'lucide-static/icons/camera.svg' with { loader: 'text' };
 import check from 'lucide-static/icons/check.svg' with { loader: 'text' };
 import close from 'lucide-static/icons/x.svg' with { loader: 'text' };
+import copy from 'lucide-static/icons/copy.svg' with { loader: 'text' };
 import down from 'lucide-static/icons/chevron-down.svg' with { loader: 'text' };
 import edit from 'lucide-static/icons/square-pen.svg' with { loader: 'text' };
 import eye from 'lucide-static/icons/eye.svg' with { loader: 'text' };
@@ -12,22 +14,27 @@ import eyeOff from 'lucide-static/icons/eye-off.svg' with { loader: 'text' };
 import forward from 'lucide-static/icons/chevron-right.svg' with { loader: 'text' };
 import gear from 'lucide-static/icons/settings.svg' with { loader: 'text' };
 import language from 'lucide-static/icons/languages.svg' with { loader: 'text' };
+import mail from 'lucide-static/icons/mail.svg' with { loader: 'text' };
 import moon from 'lucide-static/icons/moon.svg' with { loader: 'text' };
 import palette from 'lucide-static/icons/palette.svg' with { loader: 'text' };
 import person from 'lucide-static/icons/user-round.svg' with { loader: 'text' };
 import plus from 'lucide-static/icons/plus.svg' with { loader: 'text' };
 import scan from 'lucide-static/icons/scan-line.svg' with { loader: 'text' };
+import send from 'lucide-static/icons/send.svg' with { loader: 'text' };
 import signOut from 'lucide-static/icons/log-out.svg' with { loader: 'text' };
 import trash from 'lucide-static/icons/trash-2.svg' with { loader: 'text' };
+import warning from 'lucide-static/icons/triangle-alert.svg' with { loader: 'text' };
 
 const pictures = {
   add: plus,
+  'add-circle': addCircle,
   'alert-circle-outline': alert,
   back,
   bell,
   camera,
   check,
   'close-outline': close,
+  copy,
   down,
   edit,
   'eye-outline': eye,
@@ -35,12 +42,15 @@ const pictures = {
   forward,
   gear,
   language,
+  mail,
   moon,
   palette,
   person,
   scan,
+  send,
   'sign-out': signOut,
   trash,
+  warning,
 };
 
 /** One family of icons, under the names that screens and the control kit ask for. */

@@ -77,15 +77,14 @@ export class Interceptor {
       this.network.isConnected(),
     ]);
     if (!connected) return throwError(() => OFFLINE);
-    if (!active) return next(request);
 
-    const url = isAbsolute(request.url) ? request.url : active.url + request.url;
+    const url = isAbsolute(request.url) ? request.url : (active?.url ?? '') + request.url;
     const addressed = request.clone({ url });
     const path = pathOf(url);
     if (UNSIGNED.some((test) => test.test(path)) || liesUnder(url, environment.assistantUrl)) {
       return next(addressed);
     }
-    if (!liesUnder(url, active.url)) return this.withTexts(next(addressed));
+    if (!active || !liesUnder(url, active.url)) return this.withTexts(next(addressed));
 
     const signIn = await this.signIns.of(active);
     if (!signIn) {

@@ -4,6 +4,7 @@ import { TranslateLoader, TranslateService, type TranslationObject } from '@ngx-
 import { BehaviorSubject, firstValueFrom, type Observable } from 'rxjs';
 import { Network } from '../phone/network';
 import { Preferences } from '../phone/preferences';
+import { FirstScreen } from './first-screen';
 import { StorageService } from './storage.service';
 import { LANGUAGE_DATA } from './store-keys';
 
@@ -25,6 +26,7 @@ export class LanguageService {
   private readonly preferences = inject(Preferences);
   private readonly storage = inject(StorageService);
   private readonly network = inject(Network);
+  private readonly firstScreen = inject(FirstScreen);
 
   readonly lang = new BehaviorSubject('en');
 
@@ -63,7 +65,7 @@ export class LanguageService {
   private async loadTranslationsFromServer(lang: string): Promise<void> {
     try {
       const table = await firstValueFrom(this.texts.use(lang));
-      void this.storage.setObject(copyKey(lang), table);
+      void this.firstScreen.drawn.then(() => this.storage.setObject(copyKey(lang), table));
     } catch (error) {
       console.error(`Could not load the texts of ${lang}`, error);
     }

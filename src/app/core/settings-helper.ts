@@ -42,23 +42,24 @@ export class SettingsHelper {
   private readonly api = inject(CommonApiService);
   private readonly session = inject(AuthenticationService);
   private readonly updates = inject(UpdateService);
-  private owner?: string;
+  /** The address of the installation that the settings belong to. */
+  owner?: string;
 
   readonly settings = new BehaviorSubject<CrmSettings | null>(null);
   readonly current = toSignal(this.settings, { requireSync: true });
 
   get(): void {
-    const asked = this.session.IDENTIFIER;
+    const asked = this.session.BASE_URL;
     this.api.settings().subscribe({
       next: (settings) => {
-        if (asked !== this.session.IDENTIFIER) return;
+        if (asked !== this.session.BASE_URL) return;
         this.owner = asked;
         this.settings.next(settings);
         this.updates.checkModuleUpdate(settings);
       },
       // Another installation's numbers and secrets are worse than none.
       error: () => {
-        if (this.owner !== this.session.IDENTIFIER) this.settings.next(null);
+        if (this.owner !== this.session.BASE_URL) this.settings.next(null);
       },
     });
   }

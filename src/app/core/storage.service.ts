@@ -4,13 +4,17 @@ import { BASE_URL_KEY } from './store-keys';
 /** The key-value store. A store that fails costs its callers a copy, never an error. */
 @Injectable({ providedIn: 'root' })
 export class StorageService {
-  /** Whatever is asked before the store has opened waits for it. */
-  private readonly store = import('localforage').then(({ default: localforage }) =>
-    localforage.createInstance({
-      name: '__my_orvanecrm_db',
-      driver: [localforage.INDEXEDDB, localforage.LOCALSTORAGE],
-    }),
-  );
+  private opened?: Promise<LocalForage>;
+
+  /** Opened at the first use; whatever is asked meanwhile waits for it. */
+  private get store(): Promise<LocalForage> {
+    return (this.opened ??= import('localforage').then(({ default: localforage }) =>
+      localforage.createInstance({
+        name: '__my_orvanecrm_db',
+        driver: [localforage.INDEXEDDB, localforage.LOCALSTORAGE],
+      }),
+    ));
+  }
 
   async setObject(key: string, value: unknown): Promise<boolean> {
     try {

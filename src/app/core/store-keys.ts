@@ -15,3 +15,6 @@ export const THEME_KEY = 'app-theme';
 
 /** The sign-in of one installation, in the phone's protected store. */
 export const signInKey = (identifier: string) => `${identifier} orvanecrm-auth-token`;
+
+/** An installation's conversation with the assistant, in the preferences. */
+export const threadKey = (identifier: string) => `${identifier}thread-data`;

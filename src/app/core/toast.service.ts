@@ -1,12 +1,16 @@
-import { inject, Injectable } from '@angular/core';
-import { ToastController } from '@ionic/angular/toast-controller';
+import { inject, Injectable, Injector } from '@angular/core';
 import type { ToastOptions } from '@ionic/angular';
+import { FirstScreen } from './first-screen';
 import { Texts } from './texts';
 
 /** The app's one toast: a new one takes the place of the one before it. */
 @Injectable({ providedIn: 'root' })
 export class TavToastService {
-  private readonly toasts = inject(ToastController);
+  private readonly injector = inject(Injector);
+  /** Loaded behind the first screen, so that it is there when the network isn't. */
+  private readonly controller = inject(FirstScreen)
+    .drawn.then(() => import('@ionic/angular/toast-controller'))
+    .then(({ ToastController }) => this.injector.get(ToastController));
   private readonly texts = inject(Texts);
   private last: Promise<HTMLIonToastElement | undefined> = Promise.resolve(undefined);
 
@@ -43,7 +47,8 @@ export class TavToastService {
     this.hide();
     this.last = this.last
       .then(async () => {
-        const toast = await this.toasts.create({ ...options, mode: 'ios', animated: true });
+        const toasts = await this.controller;
+        const toast = await toasts.create({ ...options, mode: 'ios', animated: true });
         await toast.present();
         return toast;
       })

@@ -37,7 +37,7 @@ describe('UpdateService', () => {
     ['2.0', 'New Module update'],
     ['2.0.0', undefined],
     ['3.0.0', undefined],
-    ['<img src=x>1', undefined],
+    ['<img src=x>1', 'New Module update'],
   ])('tells of the module at %s: %s', (version, header) => {
     updates.checkModuleUpdate({ get_activated: { vandrix: { headers: { version } } } });
     if (header) expect(create).toHaveBeenCalledWith(expect.objectContaining({ header }));

@@ -1,13 +1,17 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
+import { Phone } from './phone';
 
 /** The phone's documents folder, and the app that the phone opens a file with. */
 @Injectable({ providedIn: 'root' })
 export class Files {
+  private readonly phone = inject(Phone);
+
   /**
    * Writes a file and shows it. The name comes from the server, so its folders are dropped; an older file
    * of that name gives way only once the new one is written.
    */
   async saveAndOpen(bytes: Blob, name: string): Promise<void> {
+    if (!this.phone.isPhoneApp) return download(bytes, fileNameOf(name));
     const [{ Filesystem, Directory }, { FileViewer }] = await Promise.all([
       import('@capacitor/filesystem'),
       import('@capacitor/file-viewer'),
@@ -26,6 +30,15 @@ export class Files {
 
 export const fileNameOf = (name: string): string =>
   name.split(/[/\\]/).at(-1)?.replace(/^\.+/, '') || 'file';
+
+/** A browser keeps its files itself. */
+function download(bytes: Blob, name: string): void {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(bytes);
+  link.download = name;
+  link.click();
+  URL.revokeObjectURL(link.href);
+}
 
 function asBase64(bytes: Blob): Promise<string> {
   return new Promise((done, failed) => {

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
 import { PushNotifications } from '@capacitor/push-notifications';
 
 export interface PushListeners {
@@ -22,6 +23,11 @@ export class Push {
 
   register(): Promise<void> {
     return PushNotifications.register();
+  }
+
+  /** Takes the app's notifications out of the phone's tray. */
+  async clearTray(): Promise<void> {
+    if (Capacitor.isNativePlatform()) await PushNotifications.removeAllDeliveredNotifications();
   }
 
   async listen(to: PushListeners): Promise<void> {

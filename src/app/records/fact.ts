@@ -6,6 +6,7 @@ import { type TextKey, TextPipe } from '../core/texts';
   selector: 'app-fact',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [TextPipe],
+  host: { '[class.whole]': 'hasLongWord() || undefined' },
   template: `
     <dt>
       @if (label(); as label) {
@@ -18,9 +19,9 @@ import { type TextKey, TextPipe } from '../core/texts';
       @if (link(); as link) {
         <a [href]="link" dir="ltr" target="_blank" rel="noopener">{{ value() }}</a>
       } @else if (markup(); as markup) {
-        <span [innerHTML]="markup"></span>
+        <bdi [innerHTML]="markup"></bdi>
       } @else {
-        {{ value() }}
+        <bdi>{{ value() }}</bdi>
       }
       <ng-content />
     </dd>
@@ -33,6 +34,9 @@ export class Fact {
   /** A value that the server stores with its line breaks as markup. */
   readonly markup = input<string | null>();
   readonly is = input<'phone' | 'email' | 'website'>();
+
+  /** What can't be broken takes a whole row instead of half of one. */
+  protected readonly hasLongWord = computed(() => /\S{20}/.test(String(this.value() ?? '')));
 
   protected readonly link = computed(() => {
     const value = String(this.value() ?? '').trim();

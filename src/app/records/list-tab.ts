@@ -13,8 +13,12 @@ export interface ListTab {
   // Each tab has rows of its own kind, and a card that knows them.
   // eslint-disable-next-line @typescript-eslint/no-explicit-any
   list: RecordList<any>;
-  /** The kind's row card: it takes `record`, `list` and `isModal`. */
+  /** The kind's row card: it takes `record` and `list`, and the settings that are given here. */
   card: Type<unknown>;
+  settings?: Record<string, unknown>;
+  isAvatar?: boolean;
+  /** Reads the record around the tab, where its rows come with that. */
+  source?: () => Promise<unknown>;
   add?: { label: TextKey; feature: string; open: () => Promise<unknown> };
 }
 
@@ -23,11 +27,11 @@ export interface ListTab {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [AddButton, NgComponentOutlet, RecordListComponent, RowOf],
   template: `
-    <app-record-list [list]="tab().list">
+    <app-record-list [list]="tab().list" [isAvatar]="!!tab().isAvatar" [source]="tab().source">
       <ng-container
         *appRowOf="tab().list; let record"
         [ngComponentOutlet]="tab().card"
-        [ngComponentOutletInputs]="{ record, list: tab().list, isModal: true }"
+        [ngComponentOutletInputs]="{ record, list: tab().list, ...tab().settings }"
       />
       @if (tab().add; as add) {
         @if (canAdd() && session.hasPermission(add.feature, 'create')) {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TextPipe } from '../core/texts';
@@ -28,8 +28,8 @@ import { SortingComponent } from './sorting.component';
         <ion-icon slot="icon-only" src="/assets/icon/funnel.svg" />
       </ion-button>
     }
-    @if (list().api.sorts.length) {
-      <tav-sorting [apiService]="list().api" (ionChange)="list().reload(false)" />
+    @if (sortable(); as api) {
+      <tav-sorting [apiService]="api" (ionChange)="list().reload(false)" />
     }
   `,
   styles: `
@@ -43,4 +43,9 @@ export class ListTools<T extends object> {
   /** Whether filters are in force; left out, the list has none. */
   readonly isFiltered = input<boolean>();
   readonly openFilters = output();
+
+  protected readonly sortable = computed(() => {
+    const { sorts, sort } = this.list().api;
+    return sorts?.length && sort ? { sorts, sort } : undefined;
+  });
 }

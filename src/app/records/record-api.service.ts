@@ -49,6 +49,20 @@ export const isRefusal = (answer: unknown): answer is Refusal =>
 export const rowsOf = <T>(answer: T[] | Refusal | null): T[] =>
   Array.isArray(answer) ? answer : [];
 
+/** Some lists come in the server's own order and send no sort. */
+export function writeQuery(query: ListQuery, sort?: Sort): string {
+  const { search = '', limit, offset, filters = {} } = query;
+  return Object.entries({
+    search,
+    limit: limit ?? 'null',
+    offset: offset ?? 'null',
+    filters: JSON.stringify(filters),
+    ...(sort && { sort: JSON.stringify(sort) }),
+  })
+    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    .join('&');
+}
+
 /** The server's protocol for records, written once. A kind adds its paths, its sorts and its own calls. */
 export abstract class RecordApiService<T extends object> {
   protected readonly http = inject(HttpClient);
@@ -88,7 +102,8 @@ export abstract class RecordApiService<T extends object> {
   /** A refusal means that there are no rows. */
   search(query: ListQuery = {}): Observable<T[]> {
     const key = this.storedPageKey;
-    return this.ask(this.http.get<T[] | Refusal>(`${this.path}/search?${this.write(query)}`)).pipe(
+    const address = `${this.path}/search?${writeQuery(query, this.sort())}`;
+    return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {
         const rows = rowsOf(answer).map(withoutPassword);
         const isFirstPage = !query.search && query.offset === 0;
@@ -115,22 +130,10 @@ export abstract class RecordApiService<T extends object> {
   private get storedPageKey(): string {
     return `${this.session.IDENTIFIER}-${this.name}`;
   }
-
-  private write({ search = '', limit, offset, filters = {} }: ListQuery): string {
-    return Object.entries({
-      search,
-      limit: limit ?? 'null',
-      offset: offset ?? 'null',
-      filters: JSON.stringify(filters),
-      sort: JSON.stringify(this.sort()),
-    })
-      .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
-      .join('&');
-  }
 }
 
 /** The server sends some records with their password; it must not lie in stores or on screens. */
-function withoutPassword<T extends object>(record: T): T {
+export function withoutPassword<T extends object>(record: T): T {
   if (!('password' in record)) return record;
   const { password: _, ...rest } = record;
   return rest as T;

@@ -52,7 +52,7 @@ import { SearchBar } from './search-bar';
       </ion-toolbar>
       <ng-content />
       @if (list()?.isSearching()) {
-        <app-search-bar (searched)="list()!.searchFor($event)" />
+        <app-search-bar [text]="list()!.search()" (searched)="list()!.searchFor($event)" />
       }
     </ion-header>
   `,

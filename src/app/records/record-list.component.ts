@@ -16,6 +16,7 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { EmptyComponent } from './empty.component';
 import type { RecordList } from './record-list';
 import { SkeletonComponent } from './skeleton.component';
+import { TavLoaderComponent } from './tav-loader.component';
 
 /** Marks the row of a list, and tells the compiler what a row is. */
 @Directive({ selector: 'ng-template[appRowOf]' })
@@ -48,6 +49,7 @@ interface Gesture {
     IonRefresherContent,
     NgTemplateOutlet,
     SkeletonComponent,
+    TavLoaderComponent,
   ],
   template: `
     <ion-content>
@@ -55,12 +57,12 @@ interface Gesture {
         <ion-refresher-content />
       </ion-refresher>
       <div class="rows">
-        @for (row of list().rows(); track list().idOf(row)) {
-          <ng-container *ngTemplateOutlet="row$().template; context: { $implicit: row }" />
-        } @empty {
-          @if (list().isLoading()) {
-            <app-skeleton [isAvatar]="isAvatar()" />
-          } @else {
+        @if (list().isLoading()) {
+          <app-skeleton [isAvatar]="isAvatar()" />
+        } @else {
+          @for (row of list().rows(); track list().idOf(row)) {
+            <ng-container *ngTemplateOutlet="row$().template; context: { $implicit: row }" />
+          } @empty {
             <app-empty />
           }
         }
@@ -73,6 +75,7 @@ interface Gesture {
         <ion-infinite-scroll-content loadingSpinner="circular" loadingText="Loading..." />
       </ion-infinite-scroll>
       <ng-content />
+      <app-tav-loader [isLoading]="list().isVeiled()" />
     </ion-content>
   `,
   styles: `
@@ -84,11 +87,14 @@ interface Gesture {
 export class RecordListComponent<T extends object> {
   readonly list = input.required<RecordList<T>>();
   readonly isAvatar = input(false);
+  /** What pulling down reads anew, where that isn't the list. */
+  readonly source = input<() => Promise<unknown>>();
 
   protected readonly row$ = contentChild.required<RowOf<T>>(RowOf);
 
   protected async refresh({ target }: Gesture): Promise<void> {
-    await this.list().reload();
+    const source = this.source();
+    await (source ? source() : this.list().reload());
     target?.complete();
   }
 

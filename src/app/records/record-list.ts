@@ -1,16 +1,20 @@
-import { DestroyRef, inject, signal } from '@angular/core';
+import { DestroyRef, inject, signal, type WritableSignal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, finalize, firstValueFrom, type Observable } from 'rxjs';
 import { onAppEvent, type RecordKind, SharedService } from '../core/events';
 import type { Id } from '../core/values';
 import type { RecordApiService } from './record-api.service';
 
-const PAGE = 20;
+/** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
+export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
+  Partial<Pick<RecordApiService<T>, 'storedPage' | 'sorts' | 'sort' | 'delete'>>;
 
 export interface RecordListOptions<T extends object> {
-  api: RecordApiService<T>;
+  api: RowSource<T>;
   /** The field that holds a record's id. */
   key: keyof T & string;
+  /** How many rows a page holds: 20 unless the server counts otherwise. */
+  limit?: number;
   /** Records of this kind that a record screen has read anew are followed. */
   kind?: RecordKind;
   filters?: object;
@@ -18,6 +22,8 @@ export interface RecordListOptions<T extends object> {
   takesIn?: (record: T) => boolean;
   /** A list inside another record starts empty and empties for every reload. */
   isTab?: boolean;
+  /** Shared by the tabs of a screen, whose search bar stays open from one to the next. */
+  isSearching?: WritableSignal<boolean>;
 }
 
 /** The rows of a list screen or a tab: page by page, searched, sorted, filtered, and kept up to date. */
@@ -29,18 +35,25 @@ export class RecordList<T extends object> {
   readonly isLoading = signal(false);
   /** A page came short: there are no more. */
   readonly isComplete = signal(false);
-  readonly isSearching = signal(false);
+  readonly isSearching: WritableSignal<boolean>;
+  /** Something happens to a row, and nothing else may meanwhile. */
+  readonly isVeiled = signal(false);
   readonly filters = signal<object>({});
 
-  readonly api: RecordApiService<T>;
-  private search = '';
-  private offset = -PAGE;
+  readonly api: RowSource<T>;
+  private readonly searched = signal('');
+  readonly search = this.searched.asReadonly();
+  private readonly limit: number;
+  private offset: number;
   private isFetchingMore = false;
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
 
   constructor(private readonly options: RecordListOptions<T>) {
     this.api = options.api;
+    this.limit = options.limit ?? 20;
+    this.offset = -this.limit;
+    this.isSearching = options.isSearching ?? signal(false);
     this.filters.set(options.filters ?? {});
     const destroyed = inject(DestroyRef);
     destroyed.onDestroy(() => this.turn++);
@@ -55,7 +68,7 @@ export class RecordList<T extends object> {
   /** The stored first page at once, then the server's. */
   async open(): Promise<void> {
     const turn = this.startAnew();
-    const stored = this.options.isTab ? null : await this.api.storedPage();
+    const stored = this.options.isTab ? null : await this.api.storedPage?.();
     if (turn !== this.turn) return;
     if (stored) this.loaded.set(stored);
     await this.reload(!!stored);
@@ -74,22 +87,29 @@ export class RecordList<T extends object> {
     this.loaded.set(this.merge([], page));
   }
 
+  /** The last page again, for what may have joined it; the rows before it stay. */
+  async reloadLast(): Promise<void> {
+    const { turn } = this;
+    const page = await this.fetch(Math.max(this.offset, 0));
+    if (turn === this.turn && page) this.loaded.update((rows) => this.merge(rows, page));
+  }
+
   async more(): Promise<void> {
     if (this.isComplete() || this.isFetchingMore || this.isLoading()) return;
     if (this.offset < 0) return this.reload(true);
     this.isFetchingMore = true;
     const { turn, offset } = this;
-    const page = await this.fetch(offset + PAGE);
+    const page = await this.fetch(offset + this.limit);
     this.isFetchingMore = false;
     // A page that failed is asked for again by the next scroll.
     if (turn !== this.turn || !page) return;
-    this.offset = offset + PAGE;
-    this.isComplete.set(page.length !== PAGE);
+    this.offset = offset + this.limit;
+    this.isComplete.set(page.length !== this.limit);
     this.loaded.update((rows) => this.merge(rows, page));
   }
 
   searchFor(text: string): Promise<void> {
-    this.search = text;
+    this.searched.set(text);
     return this.reload(false);
   }
 
@@ -97,13 +117,19 @@ export class RecordList<T extends object> {
   toggleSearch(): void {
     this.isSearching.update((isSearching) => !isSearching);
     if (this.options.isTab) return;
-    this.search = '';
+    this.searched.set('');
     void this.reload();
   }
 
   filterBy(filters: object): Promise<void> {
     this.filters.set(filters);
     return this.reload(false);
+  }
+
+  /** A request during which the list lies under its veil. */
+  veiled<A>(request: Observable<A>): Observable<A> {
+    this.isVeiled.set(true);
+    return request.pipe(finalize(() => this.isVeiled.set(false)));
   }
 
   change(id: Id, changes: Partial<T>): void {
@@ -118,7 +144,7 @@ export class RecordList<T extends object> {
 
   private startAnew(): number {
     this.loaded.set([]);
-    this.offset = -PAGE;
+    this.offset = -this.limit;
     this.isComplete.set(false);
     this.isLoading.set(true);
     return ++this.turn;
@@ -126,7 +152,7 @@ export class RecordList<T extends object> {
 
   /** Nothing when the request failed; the service has told the user. */
   private fetch(offset: number): Promise<T[] | undefined> {
-    const query = { search: this.search, offset, limit: PAGE, filters: this.filters() };
+    const query = { search: this.search(), offset, limit: this.limit, filters: this.filters() };
     return firstValueFrom(this.api.search(query)).catch(() => undefined);
   }
 
@@ -150,7 +176,9 @@ export class RecordList<T extends object> {
       if (rows.some((row) => this.idOf(row) === id)) {
         return rows.map((row) => (this.idOf(row) === id ? record : row));
       }
-      return (this.options.takesIn?.(record) ?? true) ? [record, ...rows] : rows;
+      // A list that nobody has opened yet is read whole when somebody does.
+      const isRead = this.offset >= 0;
+      return isRead && (this.options.takesIn?.(record) ?? true) ? [record, ...rows] : rows;
     });
   }
 }

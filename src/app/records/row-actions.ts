@@ -8,11 +8,14 @@ import type { RecordList } from './record-list';
 export class RowActions {
   private readonly alerts = inject(TavAlertService);
 
-  /** Asks first, and takes the row away only when the server has deleted the record. */
+  /**
+   * Asks first, and takes the row away only when the server has deleted the record. For lists whose
+   * service can delete.
+   */
   async delete<T extends object>(list: RecordList<T>, record: T): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const id = list.idOf(record);
-    const answer = await firstValueFrom(list.api.delete(id)).catch(() => undefined);
+    const answer = await firstValueFrom(list.api.delete!(id)).catch(() => undefined);
     if (answer?.status) list.remove(id);
   }
 }

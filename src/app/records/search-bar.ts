@@ -1,9 +1,16 @@
-import { ChangeDetectionStrategy, Component, ElementRef, output, viewChild } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TextPipe } from '../core/texts';
 
-/** Asks half a second after the last key. It takes the focus when it opens. */
+/** Asks half a second after the last key. One that the user has opened takes the focus. */
 @Component({
   selector: 'app-search-bar',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -15,18 +22,24 @@ import { TextPipe } from '../core/texts';
         mode="ios"
         [placeholder]="'kb_search' | text"
         [debounce]="500"
+        [value]="text()"
         (ionInput)="searched.emit($event.detail.value ?? '')"
       />
     </ion-toolbar>
   `,
 })
 export class SearchBar {
+  /** What is being searched for already. */
+  readonly text = input('');
+  readonly takesFocus = input(true);
   readonly searched = output<string>();
   private readonly bar = viewChild.required<string, ElementRef<HTMLIonSearchbarElement>>('bar', {
     read: ElementRef,
   });
 
   async ngAfterViewInit(): Promise<void> {
-    await this.bar().nativeElement.setFocus();
+    if (!this.takesFocus()) return;
+    const field = await this.bar().nativeElement.getInputElement();
+    field.focus();
   }
 }

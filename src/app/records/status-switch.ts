@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { firstValueFrom, type Observable } from 'rxjs';
-import { TextPipe } from '../core/texts';
+import { type TextKey, TextPipe } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import { type Flag, isOn } from '../core/values';
 import type { ApiResult } from './record-api.service';
@@ -11,11 +11,14 @@ import type { ApiResult } from './record-api.service';
   selector: 'app-status-switch',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [IonToggle, TextPipe],
-  host: { '(click)': '$event.stopPropagation()' },
+  host: {
+    '(click)': '$event.stopPropagation()',
+    '(keydown.enter)': '$event.stopPropagation()',
+  },
   template: `
     <ion-toggle
       mode="ios"
-      [attr.aria-label]="'active' | text"
+      [attr.aria-label]="label() | text"
       [checked]="isChecked()"
       [disabled]="isChanging()"
       (ionChange)="change($event.detail.checked)"
@@ -25,6 +28,7 @@ import type { ApiResult } from './record-api.service';
 export class StatusSwitch {
   private readonly toasts = inject(TavToastService);
 
+  readonly label = input<TextKey>('active');
   readonly active = input.required<Flag>();
   readonly request = input.required<(status: 0 | 1) => Observable<ApiResult>>();
   readonly changed = output<0 | 1>();

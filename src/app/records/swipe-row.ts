@@ -7,12 +7,17 @@ import {
   viewChild,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { TextPipe } from '../core/texts';
+import { type TextKey, TextPipe } from '../core/texts';
 
 /** How far a row is pulled when an action lies open; the actions are as wide. */
 const WIDTH = 85;
 /** How far a finger strays before a tap becomes a pull. */
 const TOLERANCE = 8;
+
+export interface RowAction {
+  label: TextKey;
+  icon: string;
+}
 
 /**
  * A card in a list, with Delete behind its start and Edit behind its end. The kit's own sliding rows
@@ -27,7 +32,7 @@ const TOLERANCE = 8;
       <button
         type="button"
         class="delete"
-        (focus)="pull(1)"
+        (focus)="reached($event, 1)"
         (blur)="close()"
         (click)="delete.emit()"
       >
@@ -38,18 +43,37 @@ const TOLERANCE = 8;
     <div
       #card
       class="card"
-      role="button"
       tabindex="0"
+      [attr.role]="isTicked() === undefined ? 'button' : 'checkbox'"
+      [attr.aria-checked]="isTicked()"
       (click)="tapped()"
       (keydown.enter)="open.emit()"
       (pointerdown)="start($event)"
     >
       <ng-content />
     </div>
+    @if (canEdit() && canCopy()) {
+      <button
+        type="button"
+        class="copy"
+        (focus)="reached($event, -1)"
+        (blur)="close()"
+        (click)="duplicated()"
+      >
+        <ion-icon name="copy" aria-hidden="true" />
+        {{ 'copy' | text }}
+      </button>
+    }
     @if (canEdit()) {
-      <button type="button" class="edit" (focus)="pull(-1)" (blur)="close()" (click)="edited()">
-        <ion-icon name="edit" aria-hidden="true" />
-        {{ '_edit' | text }}
+      <button
+        type="button"
+        class="edit"
+        (focus)="reached($event, -1)"
+        (blur)="close()"
+        (click)="edited()"
+      >
+        <ion-icon [name]="end().icon" aria-hidden="true" />
+        {{ end().label | text }}
       </button>
     }
   `,
@@ -60,8 +84,15 @@ export class SwipeRow {
 
   readonly canDelete = input(false);
   readonly canEdit = input(false);
+  /** Puts Copy before Edit, for whoever may edit. */
+  readonly canCopy = input(false);
+  /** What lies behind the end, where that isn't the editor. */
+  readonly end = input<RowAction>({ label: '_edit', icon: 'edit' });
+  /** Makes the row a box to tick, which a tap asks to change. */
+  readonly isTicked = input<boolean>();
   readonly open = output();
   readonly edit = output();
+  readonly duplicate = output();
   readonly delete = output();
 
   private readonly card = viewChild.required<ElementRef<HTMLElement>>('card');
@@ -75,7 +106,12 @@ export class SwipeRow {
     if (SwipeRow.pulled !== this) SwipeRow.pulled?.close();
     SwipeRow.pulled = side ? this : undefined;
     this.side = side;
-    this.move(side * WIDTH);
+    this.move(side * this.room(side));
+  }
+
+  /** Shows what the keyboard has come to. Focus that merely returns from a closed sheet leaves the row shut. */
+  protected reached({ target }: FocusEvent, side: number): void {
+    if ((target as HTMLElement).matches(':focus-visible')) this.pull(side);
   }
 
   close(): void {
@@ -86,6 +122,11 @@ export class SwipeRow {
   protected edited(): void {
     this.close();
     this.edit.emit();
+  }
+
+  protected duplicated(): void {
+    this.close();
+    this.duplicate.emit();
   }
 
   protected tapped(): void {
@@ -99,7 +140,7 @@ export class SwipeRow {
     this.wasPulled = false;
     if (!isPrimary || (!this.canDelete() && !this.canEdit())) return;
     const card = this.card().nativeElement;
-    const from = this.side * WIDTH;
+    const from = this.side * this.room(this.side);
     const forward = document.dir === 'rtl' ? -1 : 1;
     const listening = new AbortController();
     let at = from;
@@ -110,10 +151,7 @@ export class SwipeRow {
       if (!this.wasPulled) card.setPointerCapture(pointerId);
       this.wasPulled = true;
       card.classList.add('following');
-      at = Math.max(
-        this.canEdit() ? -WIDTH : 0,
-        Math.min(this.canDelete() ? WIDTH : 0, from + way),
-      );
+      at = Math.max(-this.room(-1), Math.min(this.room(1), from + way));
       this.move(at);
     };
     const end = () => {
@@ -125,6 +163,12 @@ export class SwipeRow {
     card.addEventListener('pointermove', follow, { signal });
     card.addEventListener('pointerup', end, { signal });
     card.addEventListener('pointercancel', end, { signal });
+  }
+
+  /** How far the row moves aside for what lies behind its start or its end. */
+  private room(side: number): number {
+    if (side > 0) return this.canDelete() ? WIDTH : 0;
+    return this.canEdit() ? WIDTH * (this.canCopy() ? 2 : 1) : 0;
   }
 
   private move(by: number): void {

@@ -9,6 +9,8 @@ const THEMES = ['default', 'orange', 'purple', 'red', 'midnight_serenity'];
   selector: 'app-tav-loader',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [LottieComponent, TextPipe],
+  // Clear of the scrolling part: the veil lies over what is in sight.
+  host: { slot: 'fixed' },
   template: `
     @if (wasShown()) {
       <div class="veil" role="status" [hidden]="!isLoading()" [attr.aria-label]="'loading' | text">
@@ -19,16 +21,20 @@ const THEMES = ['default', 'orange', 'purple', 'red', 'midnight_serenity'];
     }
   `,
   styles: `
+    :host {
+      inset: 0;
+      z-index: 1000;
+      pointer-events: none;
+    }
     .veil[hidden] {
       display: none;
     }
     .veil {
-      position: absolute;
-      inset: 0;
-      z-index: 1000;
       display: grid;
       place-items: center;
+      height: 100%;
       background: var(--veil);
+      pointer-events: auto;
     }
     ng-lottie {
       width: 80%;

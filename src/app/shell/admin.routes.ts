@@ -3,9 +3,21 @@ import type { Routes } from '@angular/router';
 /** The signed-in area: one entry for each kind of record, under the address that the CRM's menu uses. */
 export default [
   { path: '', pathMatch: 'full', redirectTo: 'dashboard' },
+  { path: 'dashboard', loadChildren: () => import('../home/dashboard/dashboard.routes') },
   {
-    path: 'dashboard',
-    loadComponent: () => import('../home/dashboard/dashboard.page').then((m) => m.DashboardPage),
+    path: 'notifications',
+    loadComponent: () =>
+      import('../home/notifications/notifications.page').then((m) => m.NotificationsPage),
   },
+  {
+    path: 'dynamic-list/:module/:endpoint',
+    loadComponent: () => import('../records/add-ons/list.component').then((m) => m.ListComponent),
+  },
+  { path: 'customers', loadChildren: () => import('../customers/customers.routes') },
+  {
+    path: 'invoice_items',
+    loadChildren: () => import('../invoice_items/invoice_items.routes'),
+  },
+  { path: 'invoices', loadChildren: () => import('../invoices/invoices.routes') },
   { path: 'staffs', loadChildren: () => import('../staffs/staffs.routes') },
 ] satisfies Routes;

@@ -1,14 +1,22 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  Injector,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Appearance } from '../core/appearance';
+import { onAppEvent } from '../core/events';
+import { FirstScreen } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
-import { FirstScreen } from './first-screen';
-import { MenuContent } from './menu-content';
 import { SideMenu } from './side-menu';
-import { StartUp } from './start-up';
 
 const RIGHT_TO_LEFT = ['ar', 'fa'];
 
@@ -20,11 +28,11 @@ const RIGHT_TO_LEFT = ['ar', 'fa'];
   template: `
     <ion-app [class.right-to-left]="isRightToLeft()">
       <ion-split-pane contentId="main" when="md">
-        <ion-menu contentId="main" menuId="main-menu" type="overlay">
-          @defer (when firstScreen.stands()) {
+        @defer (when firstScreen.stands()) {
+          <ion-menu contentId="main" menuId="main-menu" type="overlay">
             <app-side-menu />
-          }
-        </ion-menu>
+          </ion-menu>
+        }
         <ion-router-outlet id="main" />
       </ion-split-pane>
     </ion-app>
@@ -41,16 +49,27 @@ const RIGHT_TO_LEFT = ['ar', 'fa'];
   `,
 })
 export class AppComponent {
+  private readonly injector = inject(Injector);
+  private readonly navigation = inject(NavController);
   protected readonly firstScreen = inject(FirstScreen);
   protected readonly defaultLang = toSignal(inject(LanguageService).lang, { requireSync: true });
   protected readonly isRightToLeft = computed(() => RIGHT_TO_LEFT.includes(this.defaultLang()));
 
   constructor() {
-    inject(StartUp).run();
-    inject(MenuContent);
+    void inject(Appearance).applyStored();
+    void inject(LanguageService).defaultLanguage();
+    onAppEvent('admin:logged_out', () =>
+      this.navigation.navigateRoot('/login', { replaceUrl: true }),
+    );
+    void this.firstScreen.drawn.then(() => this.startTheRest());
     effect(() => {
       document.documentElement.lang = this.defaultLang();
       document.documentElement.dir = this.isRightToLeft() ? 'rtl' : 'ltr';
     });
+  }
+
+  private async startTheRest(): Promise<void> {
+    const { StartUp } = await import('./start-up');
+    this.injector.get(StartUp).run();
   }
 }

@@ -10,10 +10,10 @@ import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { provideLottieOptions } from 'ngx-lottie';
+import { PreloadInBackground } from '../core/first-screen';
 import { requestLayer } from '../core/interceptor';
 import { TranslationFiles } from '../core/language.service';
 import { routes } from './app.routes';
-import { PreloadInBackground } from './first-screen';
 
 export const appConfig: ApplicationConfig = {
   providers: [

@@ -35,6 +35,11 @@ export const routes: Routes = [
     canMatch: [textsLoaded],
     loadChildren: () => import('../connect/settings/settings.routes'),
   },
+  {
+    path: 'chat',
+    canMatch: [textsLoaded],
+    loadComponent: () => import('../home/chat/chat.page').then((m) => m.ChatPage),
+  },
   { path: 'intro', component: IntroPage },
   {
     path: 'forgot-password',

@@ -42,10 +42,7 @@ export class MenuContent {
     onAppEvent('admin:estimate_created', () => this.settings.get());
     onAppEvent('admin:credit_note_created', () => this.settings.get());
     onAppEvent('admin:account_switched', () => this.accountSwitched());
-    onAppEvent('admin:logged_out', () => {
-      this.clear();
-      void this.navigation.navigateRoot('/login', { replaceUrl: true });
-    });
+    onAppEvent('admin:logged_out', () => this.clear());
   }
 
   private async readAccounts(): Promise<void> {

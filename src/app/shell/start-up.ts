@@ -1,21 +1,16 @@
-import { effect, inject, Injectable } from '@angular/core';
-import { Appearance } from '../core/appearance';
+import { inject, Injectable } from '@angular/core';
 import { DatabaseService } from '../core/database.service';
-import { LanguageService } from '../core/language.service';
 import { TavToastService } from '../core/toast.service';
 import { UpdateService } from '../core/update.service';
 import { IconBadge } from '../phone/icon-badge';
 import { InstalledApp } from '../phone/installed-app';
 import { Network } from '../phone/network';
 import { Phone } from '../phone/phone';
-import { FirstScreen } from './first-screen';
+import { MenuContent } from './menu-content';
 
-/** What happens once at every start, beside the screens. Nothing here holds them up. */
+/** What happens once at every start, when the first screen stands. */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
-  private readonly firstScreen = inject(FirstScreen);
-  private readonly appearance = inject(Appearance);
-  private readonly language = inject(LanguageService);
   private readonly network = inject(Network);
   private readonly toasts = inject(TavToastService);
   private readonly phone = inject(Phone);
@@ -25,14 +20,11 @@ export class StartUp {
   private readonly app = inject(InstalledApp);
 
   constructor() {
-    effect(() => {
-      if (this.firstScreen.stands()) void this.app.hideSplash();
-    });
+    inject(MenuContent);
   }
 
   run(): void {
-    void this.appearance.applyStored();
-    void this.language.defaultLanguage();
+    void this.app.hideSplash();
     void this.announceNetwork();
     void this.phone.ready().then(() => {
       this.chats.initializePlugin().catch((error) => console.error('No chat store', error));

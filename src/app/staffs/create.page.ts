@@ -4,13 +4,12 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, firstValueFrom, of } from 'rxjs';
-import { CapitalizeFirstLetterPipe } from '../core/formats/pipes';
-import { TextPipe, Texts } from '../core/texts';
+import { TextPipe } from '../core/texts';
 import { isOn } from '../core/values';
-import { CountryApiService } from '../records/country-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { omit, toLineBreaks } from '../records/encoding';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { LanguageField } from '../records/fields/language-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
@@ -58,6 +57,7 @@ const staffForm = () =>
     ChoiceField,
     CustomFieldsComponent,
     IonContent,
+    LanguageField,
     ReactiveFormsModule,
     RecordHeader,
     SaveButton,
@@ -73,8 +73,6 @@ const staffForm = () =>
 export class CreatePage {
   private readonly api = inject(StaffApiService);
   private readonly navigation = inject(NavController);
-  private readonly texts = inject(Texts);
-  private readonly titleCase = new CapitalizeFirstLetterPipe();
 
   readonly id = input<string>();
 
@@ -92,11 +90,6 @@ export class CreatePage {
     { value: 'ltr', text: 'LTR' },
     { value: 'rtl', text: 'RTL' },
   ];
-  private readonly known = inject(CountryApiService).languages.use();
-  protected readonly languages = computed(() => [
-    { value: '', text: this.texts.of('system_default_string') },
-    ...this.known().map((value) => ({ value, text: this.titleCase.transform(value) })),
-  ]);
   private readonly offered = toSignal(this.api.getDepartments().pipe(catchError(() => of([]))), {
     initialValue: [],
   });

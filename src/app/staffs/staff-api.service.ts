@@ -1,4 +1,4 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
@@ -9,11 +9,13 @@ import {
   omit,
 } from '../records/encoding';
 import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
+import { StaffChoices } from '../records/staff-choices.service';
 import type { Department, StaffMember } from './staff';
 
-/** The staff directory, which is also where every other editor finds its staff to pick from. */
 @Injectable({ providedIn: 'root' })
 export class StaffApiService extends RecordApiService<StaffMember> {
+  override readonly sort = inject(StaffChoices).sort;
+
   constructor() {
     super({
       name: 'staffs',

@@ -51,29 +51,6 @@ const PROFILE_TABS: Tab[] = [
     TextPipe,
   ],
   templateUrl: './view.page.html',
-  styles: `
-    .photo {
-      position: relative;
-      width: 160px;
-      margin: var(--gap-2) auto;
-    }
-    .photo img {
-      width: 160px;
-      height: 160px;
-      border-radius: 50%;
-      object-fit: cover;
-    }
-    .photo ion-button {
-      --border-radius: 50%;
-      --padding-start: 0;
-      --padding-end: 0;
-      position: absolute;
-      inset-block-start: 0;
-      inset-inline-end: 0;
-      width: 44px;
-      height: 44px;
-    }
-  `,
 })
 export class ViewPage {
   private readonly api = inject(StaffApiService);

@@ -3,7 +3,7 @@ import { SettingsHelper } from '../settings-helper';
 import { type CurrencyFormat, formatMoney, formatNumber } from './numbers';
 import { readDate, readServerDate, wallTimeOf, writeDate } from './php-date';
 
-/** Impure, like the number format, so that amounts on screen follow settings that arrive late. */
+/** Impure, like the other formats, so that what is on screen follows settings that arrive late. */
 @Pipe({ name: 'appFormatMoney', pure: false })
 export class CurrencyPipe implements PipeTransform {
   private readonly settings = inject(SettingsHelper);
@@ -29,7 +29,7 @@ const NO_DATES: unknown[] = ['', null, undefined, '0000-00-00', '0000-00-00 00:0
 
 /** Shows a date in the CRM's format; with "parseDate" it leads back to what a date picker reads. */
 @Injectable({ providedIn: 'root' })
-@Pipe({ name: 'dateTimeFormat' })
+@Pipe({ name: 'dateTimeFormat', pure: false })
 export class DateTimePipe implements PipeTransform {
   private readonly settings = inject(SettingsHelper);
 

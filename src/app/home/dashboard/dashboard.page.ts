@@ -1,35 +1,162 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
-import { IonTitle } from '@ionic/angular/ion-title';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { catchError, finalize, firstValueFrom, of, Subject, switchMap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
-import { TextPipe } from '../../core/texts';
+import { onAppEvent } from '../../core/events';
+import { TextPipe, Texts } from '../../core/texts';
+import { TavLoaderComponent } from '../../records/tav-loader.component';
+import { Tiles } from '../../records/tiles';
+import { AssistantButton } from '../chat/assistant-button';
+import { CurrencySwitch } from './currency-switch';
+import type { Currency, DashboardData, Todo } from './dashboard';
+import { DashboardApiService } from './dashboard-api.service';
+import { DashboardDetails } from './dashboard-details';
+import { RingCard } from './ring-card';
 
 @Component({
   selector: 'app-dashboard',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonButtons, IonContent, IonHeader, IonMenuButton, IonTitle, IonToolbar, TextPipe],
-  template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-buttons slot="start"><ion-menu-button /></ion-buttons>
-        <ion-title>{{ 'dashboard' | text }}</ion-title>
-      </ion-toolbar>
-    </ion-header>
-    <ion-content>
-      <h1 class="display">{{ 'hello_name' | text: { name: name() } }}</h1>
-    </ion-content>
-  `,
-  styles: `
-    .display {
-      padding: var(--gap-6) var(--gap-4);
-    }
-  `,
+  imports: [
+    AssistantButton,
+    CurrencySwitch,
+    DashboardDetails,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonMenuButton,
+    IonRefresher,
+    IonRefresherContent,
+    IonToolbar,
+    RingCard,
+    TavLoaderComponent,
+    TextPipe,
+    Tiles,
+  ],
+  templateUrl: './dashboard.page.html',
+  styleUrl: './dashboard.page.css',
 })
 export class DashboardPage {
+  private readonly api = inject(DashboardApiService);
   private readonly session = inject(AuthenticationService);
-  protected readonly name = computed(() => this.session.auth?.data.firstname ?? '');
+  private readonly navigation = inject(NavController);
+  private readonly texts = inject(Texts);
+
+  /** Read by the route, so that the first frame has them. */
+  readonly stored = input<DashboardData | null>();
+
+  protected readonly authUser = computed(() => this.session.auth?.data);
+  protected readonly unread = computed(() => Number(this.authUser()?.total_unread_notifications));
+
+  protected readonly data = signal<DashboardData | undefined>(undefined);
+  protected readonly isLoading = signal(true);
+  protected readonly isTodoLoading = signal(true);
+  /** Whatever else the screen needs is loaded then, and holds up no figure. */
+  protected readonly figuresStand = signal(false);
+
+  protected readonly amounts = computed(() => {
+    const {
+      formatted_due = '',
+      formatted_paid = '',
+      formatted_overdue = '',
+    } = this.data()?.invoices?.invoice_stats ?? {};
+    return [
+      {
+        label: this.texts.of('outstanding'),
+        value: formatted_due,
+        colour: 'var(--dot-warning)',
+      },
+      {
+        label: this.texts.of('invoice_status_paid'),
+        value: formatted_paid,
+        colour: 'var(--dot-success)',
+      },
+      {
+        label: this.texts.of('past_due'),
+        value: formatted_overdue,
+        colour: 'var(--dot-danger)',
+      },
+    ];
+  });
+
+  /** Each asks for the figures anew, and is called back when that has come to its end. */
+  private readonly questions = new Subject<() => void>();
+
+  constructor() {
+    this.questions
+      .pipe(
+        switchMap((done) =>
+          this.api.get().pipe(
+            catchError(() => of(undefined)),
+            finalize(done),
+          ),
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe((data) => {
+        if (data) this.data.set(data);
+        this.isLoading.set(false);
+        this.isTodoLoading.set(false);
+      });
+    onAppEvent('admin:account_switched', () => void this.startAnew());
+  }
+
+  ngOnInit(): void {
+    this.data.set(this.stored() ?? undefined);
+    requestAnimationFrame(() => requestAnimationFrame(() => this.figuresStand.set(true)));
+    this.getDashboard();
+  }
+
+  protected getDashboard(done: () => void = () => undefined): void {
+    this.questions.next(done);
+  }
+
+  protected async getInvoicesTotal(currency: Currency): Promise<void> {
+    this.isLoading.set(true);
+    const request = this.api.getInvoicesTotal(currency.id);
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    this.isLoading.set(false);
+    if (!answer?.invoices) return;
+    const invoice_stats = { ...answer.invoices.invoice_stats, currency };
+    this.data.update((data) => ({ ...data, invoices: { ...data?.invoices, invoice_stats } }));
+  }
+
+  protected forget({ todoid }: Todo): void {
+    const remain = (todos?: Todo[]) => todos?.filter((todo) => todo.todoid !== todoid);
+    this.data.update((data) => ({
+      ...data,
+      todo: remain(data?.todo),
+      todos_finished: remain(data?.todos_finished),
+    }));
+  }
+
+  protected openNotifications(): void {
+    void this.navigation.navigateForward('/admin/notifications');
+  }
+
+  protected openStaff(): void {
+    const staff = this.authUser();
+    if (!staff) return;
+    void this.navigation.navigateForward(`/admin/staffs/view/${staff.staffid}`, { state: staff });
+  }
+
+  /** Nothing of the installation before stays in sight, or within reach. */
+  private async startAnew(): Promise<void> {
+    const owner = this.session.BASE_URL;
+    this.data.set(undefined);
+    this.isLoading.set(true);
+    const stored = await this.api.stored();
+    if (owner !== this.session.BASE_URL) return;
+    this.data.set(stored ?? undefined);
+    this.getDashboard();
+  }
 }

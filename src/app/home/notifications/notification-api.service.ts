@@ -1,8 +1,13 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import { map, type Observable, tap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
+import type { Refusal } from '../../core/common-api.service';
 import { TavToastService } from '../../core/toast.service';
+import type { Id } from '../../core/values';
+import { type ApiResult, type ListQuery, rowsOf } from '../../records/record-api.service';
+import { Requests } from '../../records/requests';
+import type { Notification } from './notification';
 
 export interface DeviceRegistration {
   token: string;
@@ -13,8 +18,28 @@ export interface DeviceRegistration {
 @Injectable({ providedIn: 'root' })
 export class NotificationApiService {
   private readonly http = inject(HttpClient);
+  private readonly requests = inject(Requests);
   private readonly session = inject(AuthenticationService);
   private readonly toasts = inject(TavToastService);
+  private readonly path = '/vandrix/v1/notifications';
+
+  search({ limit, offset }: ListQuery): Observable<Notification[]> {
+    const address = `${this.path}/?limit=${limit}&offset=${offset}`;
+    return this.requests.ask(this.http.get<Notification[] | Refusal>(address)).pipe(map(rowsOf));
+  }
+
+  markAllRead(): Observable<ApiResult> {
+    return this.requests
+      .ask(this.http.get<ApiResult>(`${this.path}/mark_all_as_read`))
+      .pipe(tap((answer) => this.requests.tell(answer)));
+  }
+
+  /** 1 marks as read, 0 as unread. */
+  markAsReadUnread(id: Id, action: 0 | 1): Observable<ApiResult | null> {
+    return this.requests.ask(
+      this.http.get<ApiResult | null>(`${this.path}/mark_as/${id}/${action}`),
+    );
+  }
 
   /** Tells the active installation where to send its push notifications. */
   storeDevice({ token, device_id, additional_data }: DeviceRegistration): Observable<unknown> {
@@ -24,7 +49,7 @@ export class NotificationApiService {
     form.append('additional_data', additional_data);
     form.append('user_id', String(this.session.auth?.data.staffid ?? ''));
     return this.http
-      .post('/vandrix/v1/notifications', form)
+      .post(this.path, form)
       .pipe(tap({ error: (text) => this.toasts.show(text, 'danger') }));
   }
 }

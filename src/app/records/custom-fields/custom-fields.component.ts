@@ -9,8 +9,8 @@ import {
 import { firstValueFrom } from 'rxjs';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { type Id, isOn } from '../../core/values';
-import type { Choice } from '../fields/choices.sheet';
-import { DateField } from '../fields/date-field';
+import type { Choice } from '../fields/choice';
+import { DateField, fieldDate } from '../fields/date-field';
 import { SelectField } from '../fields/select-field';
 import { TextField } from '../fields/text-field';
 import { TickField } from '../fields/tick-field';
@@ -143,6 +143,7 @@ export class CustomFieldsComponent {
   private controlFor(definition: CustomFieldDefinition): AbstractControl {
     const { type, value, options = [] } = definition;
     const rules = isOn(definition.required) ? [Validators.required] : [];
+    const text = String(value ?? '');
     switch (type) {
       case 'checkbox': {
         const ticked = [value].flat();
@@ -153,17 +154,11 @@ export class CustomFieldsComponent {
         return new FormGroup(Object.fromEntries(boxes));
       }
       case 'date_picker':
-        return new FormControl(this.shownDate(value, 'date'), rules);
+        return new FormControl(fieldDate(this.dates, text, 'date'), rules);
       case 'date_picker_time':
-        return new FormControl(this.shownDate(value, 'datetime'), rules);
+        return new FormControl(fieldDate(this.dates, text, 'datetime'), rules);
       default:
         return new FormControl(value, rules);
     }
-  }
-
-  /** A stored date that can't be read stays as it is, so that saving doesn't change it. */
-  private shownDate(value: CustomFieldDefinition['value'], type: 'date' | 'datetime') {
-    const text = String(value ?? '');
-    return /^\d{4}-\d{2}-\d{2}/.test(text) || !text ? this.dates.transform(text, type) : text;
   }
 }

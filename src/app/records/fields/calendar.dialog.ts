@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
 
@@ -20,12 +21,24 @@ import { TextPipe } from '../../core/texts';
       (ionCancel)="close()"
     />
   `,
+  styles: `
+    ion-datetime {
+      --background: var(--item);
+      max-width: none;
+    }
+  `,
 })
 export class CalendarDialog {
   private readonly modals = inject(ModalController);
+  private readonly dialog = inject(IonModalToken);
 
   readonly value = input<string>();
   readonly type = input<'date' | 'datetime'>('date');
+  readonly height = input.required<number>();
+
+  ngOnInit(): void {
+    this.dialog.style.setProperty('--height', `${this.height()}px`);
+  }
 
   protected choose(value: string | string[] | null | undefined): void {
     void this.modals.dismiss(value);

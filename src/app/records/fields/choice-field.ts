@@ -1,10 +1,17 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { sameId } from '../../core/values';
 import { openModal } from '../sheets';
 import { Field, field, formAround } from './field';
-import type { Choice, ChoiceFoot } from './choices.sheet';
+import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
 
 /** Choices from records: which of their fields is kept, and which is shown. */
 export function choicesFrom<T extends object>(
@@ -58,19 +65,21 @@ export class ChoiceField {
   /** Looks for choices elsewhere, as the user types. */
   readonly lookUp = input<(text: string) => Promise<Choice[]>>();
 
+  /** What the user picked last; a search elsewhere finds choices that are not among the given ones. */
+  readonly chosen = output<unknown>();
+  private readonly picked = signal<Choice[]>([]);
+
   protected readonly shown = computed(() => {
-    const values = [this.field.value()].flat();
-    return this.choices()
-      .filter((choice) =>
-        values.some((value) => value === choice.value || sameId(value, choice.value)),
-      )
-      .map((choice) => choice.text)
+    const known = [...this.choices(), ...this.picked()];
+    return [this.field.value()]
+      .flat()
+      .flatMap((value) => known.find((choice) => isSameChoice(value, choice.value))?.text ?? [])
       .join(', ');
   });
 
   protected async open(): Promise<void> {
     const { ChoicesSheet } = await import('./choices.sheet');
-    const chosen = await openModal<{ value: unknown }>(this.modals, {
+    const answer = await openModal<Chosen>(this.modals, {
       component: ChoicesSheet,
       componentProps: {
         title: this.field.title(),
@@ -82,6 +91,9 @@ export class ChoiceField {
         lookUp: this.lookUp(),
       },
     });
-    if (chosen) this.field.choose(chosen.value);
+    if (!answer) return;
+    this.picked.set(answer.choices);
+    this.field.choose(answer.value);
+    this.chosen.emit(answer.value);
   }
 }

@@ -17,19 +17,9 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
-import { sameId } from '../../core/values';
 import { EmptyComponent } from '../empty.component';
 import { SearchBar } from '../search-bar';
-
-export interface Choice {
-  value: unknown;
-  text: string;
-  note?: string;
-}
-
-export type ChoiceFoot = 'select' | 'clear_and_apply';
-
-const isSame = (a: unknown, b: unknown) => a === b || sameId(a, b);
+import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
 
 /** The list behind a choice field. It closes with the new value, or without one by its back arrow. */
 @Component({
@@ -67,7 +57,7 @@ export class ChoicesSheet {
   protected readonly ticked = linkedSignal<unknown[]>(() => {
     const chosen = this.chosen();
     if (Array.isArray(chosen)) return chosen as unknown[];
-    return this.choices().some(({ value }) => isSame(value, chosen)) ? [chosen] : [];
+    return this.choices().some(({ value }) => isSameChoice(value, chosen)) ? [chosen] : [];
   });
 
   protected readonly found = computed(() => {
@@ -77,7 +67,7 @@ export class ChoicesSheet {
   });
 
   protected isTicked({ value }: Choice): boolean {
-    return this.ticked().some((other) => isSame(other, value));
+    return this.ticked().some((other) => isSameChoice(other, value));
   }
 
   protected tick(choice: Choice): void {
@@ -85,7 +75,7 @@ export class ChoicesSheet {
       this.ticked.set([choice.value]);
       if (!this.foot()) this.apply();
     } else if (this.isTicked(choice)) {
-      this.ticked.update((values) => values.filter((value) => !isSame(value, choice.value)));
+      this.ticked.update((values) => values.filter((value) => !isSameChoice(value, choice.value)));
     } else {
       this.ticked.update((values) => [...values, choice.value]);
     }
@@ -104,8 +94,12 @@ export class ChoicesSheet {
   }
 
   protected apply(): void {
-    const value = this.isMultiple() ? this.ticked() : (this.ticked()[0] ?? null);
-    void this.modals.dismiss({ value });
+    const ticked = this.ticked();
+    const value = this.isMultiple() ? ticked : (ticked[0] ?? null);
+    const choices = [...this.choices(), ...this.offered()].filter((choice) =>
+      this.isTicked(choice),
+    );
+    void this.modals.dismiss({ value, choices } satisfies Chosen);
   }
 
   protected back(): void {

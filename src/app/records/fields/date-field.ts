@@ -1,9 +1,16 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { readServerDate } from '../../core/formats/php-date';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { openModal } from '../sheets';
 import { Field, field, formAround } from './field';
+
+/** A stored date as its field holds it. One that can't be read stays, so that saving doesn't change it. */
+export function fieldDate(dates: DateTimePipe, stored: string, type: 'date' | 'datetime'): string {
+  const shown = dates.transform(stored, type) ?? '';
+  return shown && !readServerDate(stored) ? stored : shown;
+}
 
 /** A date, or a date with its time, as the CRM writes it. The form holds that text and sends it. */
 @Component({
@@ -49,9 +56,8 @@ export class DateField {
     const { CalendarDialog } = await import('./calendar.dialog');
     const value = await openModal<string>(this.modals, {
       component: CalendarDialog,
-      componentProps: { value: this.picked(), type: this.type() },
+      componentProps: { value: this.picked(), type: this.type(), height: this.height() },
       cssClass: 'calendar',
-      htmlAttributes: { style: `--height: ${this.height()}px` },
     });
     if (value) this.field.choose(this.dates.transform(value, this.type()));
   }

@@ -3,7 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { TextPipe } from '../../core/texts';
-import type { Choice } from './choices.sheet';
+import type { Choice } from './choice';
 import { Field, field, formAround } from './field';
 
 /** A short list of options, opened as an alert with OK and Cancel. */

@@ -43,7 +43,11 @@ import { Field, field, formAround } from './field';
             <b class="star">* </b>
           }
           {{ field.title() }}
+          <ng-content />
         </div>
+        @if (prefix(); as prefix) {
+          <span slot="start" class="prefix">{{ prefix }}</span>
+        }
         @if (type() === 'password') {
           <ion-button
             slot="end"
@@ -62,6 +66,9 @@ import { Field, field, formAround } from './field';
 export class TextField {
   protected readonly field = inject(Field);
   readonly type = input<'text' | 'email' | 'tel' | 'url' | 'number' | 'password' | 'area'>('text');
+
+  /** Stands before what is typed, such as the letters of a document's number. */
+  readonly prefix = input('');
 
   protected readonly isShown = signal(false);
   protected readonly shownType = computed(() => {

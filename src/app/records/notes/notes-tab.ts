@@ -38,7 +38,7 @@ import { writeNote } from './write-note';
           <app-empty />
         }
       </div>
-      @if (session.hasPermission('notes', 'create')) {
+      @if (canAdd() && session.hasPermission('notes', 'create')) {
         <app-add-button label="write_a_note" (click)="write()" />
       }
       <app-tav-loader [isLoading]="isLoading()" />
@@ -57,6 +57,8 @@ export class NotesTab {
 
   readonly rel_type = input.required<NoteOwner>();
   readonly rel_id = input.required<Id>();
+  /** False while the record around the tab has not arrived. */
+  readonly canAdd = input(true);
   /** A new note may change the record that carries it. */
   readonly saved = output();
 
@@ -67,7 +69,7 @@ export class NotesTab {
     void this.load();
   }
 
-  protected async load(): Promise<void> {
+  async load(): Promise<void> {
     this.isLoading.set(true);
     const request = this.api.get(this.rel_type(), this.rel_id());
     const notes = await firstValueFrom(request).catch(() => undefined);

@@ -1,0 +1,53 @@
+import { day, daysSince } from './dates.ts';
+import type { Installation, Row } from './installation.ts';
+import { Decimal } from './money.ts';
+
+/** Where an invoice stands: what is paid, what is left, and what follows from it. */
+
+export const UNPAID = '1';
+export const PAID = '2';
+export const PARTIALLY_PAID = '3';
+export const OVERDUE = '4';
+export const CANCELLED = '5';
+export const DRAFT = '6';
+
+const isPast = (date: string | null) => !!date && date < day(0);
+
+function statusOf({ status, sent, duedate, total_paid, total_left_to_pay }: Row): string {
+  const isSettled = Number(total_left_to_pay) <= 0;
+  if (status === CANCELLED) return status;
+  if (Number(total_paid)) return isSettled ? PAID : PARTIALLY_PAID;
+  if (status === DRAFT && sent === '0') return DRAFT;
+  if (isSettled) return PAID;
+  return isPast(duedate) ? OVERDUE : UNPAID;
+}
+
+/** Has to follow every change of an invoice. */
+export function settle(invoice: Row): void {
+  const left = Decimal.of(invoice['total']).minus(Decimal.of(invoice['total_paid']));
+  invoice['total_left_to_pay'] = left.toCents();
+  invoice['status'] = statusOf(invoice);
+}
+
+/** Books a payment, or takes one back when the amount is below 0. */
+export function pay(invoice: Row, amount: Decimal): void {
+  invoice['total_paid'] = Decimal.of(invoice['total_paid']).plus(amount).toCents();
+  settle(invoice);
+}
+
+export const isAwaitingPayment = ({ status }: Row): boolean =>
+  [UNPAID, PARTIALLY_PAID, OVERDUE].includes(status);
+
+/** Also counts for what is partly paid. */
+export const daysOverdue = (invoice: Row): number =>
+  isAwaitingPayment(invoice) && isPast(invoice['duedate']) ? daysSince(invoice['duedate']) : 0;
+
+const padded = (number: unknown) => String(number).padStart(6, '0');
+
+export const invoiceNumber = ({ prefix, number }: Row): string => prefix + padded(number);
+
+/** One more than the highest. */
+export function nextInvoiceNumber(crm: Installation): string {
+  const numbers = crm.rows('invoices').map(({ number }) => Number(number));
+  return padded(Math.max(0, ...numbers) + 1);
+}

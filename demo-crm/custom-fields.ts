@@ -1,0 +1,92 @@
+import { readDate, showDate } from './dates.ts';
+import { isEmpty } from './fields.ts';
+import { Refusal } from './http.ts';
+import type { Installation, Row } from './installation.ts';
+import type { Routes } from './kind.ts';
+
+/** A field that administrators have added to a kind of record. Records keep their values by its id. */
+export interface CustomField {
+  id: string;
+  fieldto: string;
+  type:
+    | 'input'
+    | 'number'
+    | 'textarea'
+    | 'select'
+    | 'multiselect'
+    | 'checkbox'
+    | 'date_picker'
+    | 'date_picker_time'
+    | 'colorpicker';
+  label: string;
+  required?: boolean;
+  /** What can be chosen. */
+  options?: string[];
+}
+
+export type Values = Record<string, unknown>;
+
+export const fieldsOf = (crm: Installation, fieldto: string): CustomField[] =>
+  (crm.rows('custom_fields') as CustomField[]).filter((field) => field.fieldto === fieldto);
+
+const isMany = ({ type }: CustomField) => type === 'checkbox' || type === 'multiselect';
+
+function read(crm: Installation, field: CustomField, sent: unknown): unknown {
+  if (isMany(field)) {
+    // Checkboxes also come as an object: the option's number, and its text or false.
+    const given = sent && typeof sent === 'object' ? Object.values(sent) : [sent];
+    return given.filter((option) => !isEmpty(option) && String(option) !== 'false').map(String);
+  }
+  if (field.type === 'date_picker') return readDate(crm, sent, 'date');
+  if (field.type === 'date_picker_time') return readDate(crm, sent, 'datetime');
+  return String(sent ?? '');
+}
+
+export function takeCustomFields(crm: Installation, fieldto: string, row: Row, sent: Row): Values {
+  const values: Values = { ...row['custom_fields'] };
+  const given = sent['custom_fields']?.[fieldto] ?? {};
+  for (const field of fieldsOf(crm, fieldto)) {
+    if (field.id in given) values[field.id] = read(crm, field, given[field.id]);
+    // An unticked box is an answer, too.
+    if (field.required && field.type !== 'checkbox' && isEmpty(values[field.id])) {
+      throw new Refusal(`The ${field.label} field is required.`);
+    }
+  }
+  return values;
+}
+
+/** The values of a record, as people read them. */
+export function showCustomFields(crm: Installation, fieldto: string): (row: Row) => Row[] {
+  const fields = fieldsOf(crm, fieldto);
+  const text = (field: CustomField, value: any): string => {
+    if (isEmpty(value)) return '';
+    if (isMany(field)) return value.join(', ');
+    if (field.type === 'date_picker') return showDate(crm, value, 'date');
+    return field.type === 'date_picker_time' ? showDate(crm, value, 'datetime') : value;
+  };
+  return ({ custom_fields = {} }) =>
+    fields.map((field) => ({ label: field.label, value: text(field, custom_fields[field.id]) }));
+}
+
+function definitions(crm: Installation, fieldto: string, values: Values = {}) {
+  const fields = fieldsOf(crm, fieldto);
+  if (!fields.length) throw new Refusal('No data were found');
+  return fields.map((field) => {
+    const { id, type, label, options = [], required = false } = field;
+    const stored = values[id] ?? (isMany(field) ? [] : '');
+    // A single ticked box comes as a text, several come as a list.
+    const value = type === 'checkbox' && (stored as string[]).length < 2 ? String(stored) : stored;
+    return { custom_field_id: id, label, type, options, value, required: required ? 1 : '0' };
+  });
+}
+
+export const customFieldRoutes: Routes = {
+  'GET v1/custom_fields/:fieldto': ({ crm, params }) => ({
+    json: definitions(crm, params['fieldto']!),
+  }),
+  'GET v1/custom_fields/:fieldto/:id': ({ crm, params }) => {
+    const row = crm.find(params['fieldto']!, params['id']);
+    if (!row) throw new Refusal('Record not found');
+    return { json: definitions(crm, params['fieldto']!, row['custom_fields']) };
+  },
+};

@@ -1,0 +1,116 @@
+import { isAwaitingPayment } from './billing.ts';
+import { day, daysSince, shortDay, weekday } from './dates.ts';
+import {
+  count,
+  ESTIMATE_STATUSES,
+  invoiceChart,
+  invoiceStats,
+  percentOf,
+  type Status,
+  sum,
+} from './figures.ts';
+import { Refusal } from './http.ts';
+import type { Installation, Row } from './installation.ts';
+import { asSent, type Call, ok, type Routes } from './kind.ts';
+import { ownCurrency } from './kinds/lookups.ts';
+import { todos } from './kinds/todos.ts';
+
+const PROPOSAL_STATUSES: Status[] = [
+  ['6', 'Draft', 'muted'],
+  ['4', 'Sent', 'info'],
+  ['1', 'Open', 'muted'],
+  ['5', 'Revised', 'info'],
+  ['2', 'Declined', 'danger'],
+  ['3', 'Accepted', 'success'],
+];
+
+const WEEKS = 6;
+
+/** How many records of a kind stand in a status, and their share of all. */
+const shares = (crm: Installation, kind: string, statuses: Status[]) =>
+  statuses.map(([id, status, color]) => {
+    const total = count(crm, kind, (row) => row['status'] === id);
+    const percent = percentOf(total, count(crm, kind));
+    return { total, status, color, percent, percent_decimal: percent / 100 };
+  });
+
+/** What came in week by week, in the currency of the books. */
+function weeklyPayments(crm: Installation) {
+  const { id, name } = ownCurrency(crm);
+  const invoices = crm.byId('invoices');
+  const monday = -weekday();
+  const payments = Map.groupBy(
+    crm.rows('payments').filter((row) => invoices.get(row['invoiceid'])?.['currency'] === id),
+    ({ date }) => Math.ceil((daysSince(date) + monday) / 7),
+  );
+  const weeks = Array.from({ length: WEEKS }, (_, index) => WEEKS - 1 - index);
+  return {
+    xAxis: { data: weeks.map((ago) => shortDay(day(monday - ago * 7))) },
+    series: [
+      {
+        name: `Payments in ${name}`,
+        type: 'bar',
+        data: weeks.map((ago) => Number(sum(payments.get(ago) ?? [], 'amount').toFixed(2))),
+      },
+    ],
+  };
+}
+
+function ownTodos({ crm, staff }: Call, finished: string): Row[] {
+  const own = crm
+    .rows('todos')
+    .filter((row) => row['staffid'] === staff['staffid'] && row['finished'] === finished);
+  return own.map(asSent(todos, crm, staff));
+}
+
+export const dashboardRoutes: Routes = {
+  'GET v2/dashboard': (call) => {
+    const { crm } = call;
+    const total = (kind: string) => count(crm, kind);
+    const awaiting = count(crm, 'invoices', isAwaitingPayment);
+    const converted = count(crm, 'leads', ({ status }) => status === '1');
+    const inProgress = count(crm, 'projects', ({ status }) => status === '2');
+    const unfinished = count(crm, 'tasks', ({ status }) => status !== '5');
+    return ok({
+      invoices: {
+        invoice_stats: invoiceStats(crm, ownCurrency(crm)),
+        total_invoices: total('invoices'),
+        total_invoices_awaiting_payment: awaiting,
+        percent_total_invoices_awaiting_payment: percentOf(awaiting, total('invoices')),
+      },
+      leads: {
+        total_leads: total('leads'),
+        total_leads_converted: converted,
+        percent_total_leads_converted: percentOf(converted, total('leads')),
+      },
+      projects: {
+        total_projects: total('projects'),
+        total_projects_in_progress: inProgress,
+        percent_in_progress_projects: percentOf(inProgress, total('projects')),
+      },
+      tasks: {
+        total_tasks: total('tasks'),
+        total_not_finished_tasks: unfinished,
+        percent_not_finished_tasks: percentOf(unfinished, total('tasks')),
+      },
+      finance_overview: {
+        invoices: invoiceChart(crm),
+        estimates: shares(crm, 'estimates', ESTIMATE_STATUSES),
+        proposals: shares(crm, 'proposals', PROPOSAL_STATUSES),
+      },
+      weekly_payment_stats: weeklyPayments(crm),
+      todo: ownTodos(call, '0'),
+      todos_finished: ownTodos(call, '1'),
+      filters: {
+        invoices_total_currencies: crm
+          .rows('currencies')
+          .map(({ id, name, symbol }) => ({ id, name, symbol })),
+      },
+    });
+  },
+  'POST v2/invoices/get_invoices_total': ({ crm, body }) => {
+    const currency = crm.find('currencies', body.values['currency']);
+    if (!currency) throw new Refusal('Currency not found');
+    return ok({ invoices: { invoice_stats: invoiceStats(crm, currency) } });
+  },
+};

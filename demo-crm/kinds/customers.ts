@@ -1,0 +1,131 @@
+import { now } from '../dates.ts';
+import { Refusal } from '../http.ts';
+import type { Installation, Row } from '../installation.ts';
+import type { Kind } from '../kind.ts';
+import { type Column, type Filter, listOf } from '../query.ts';
+import { companies } from './companies.ts';
+import { currencyOf } from './lookups.ts';
+import { fullName } from './names.ts';
+
+/** The customers' main contacts, by the customer's id. */
+function primaryContacts(crm: Installation): Map<string, Row> {
+  const primary = crm.rows('contacts').filter((row) => row['is_primary'] === '1');
+  return new Map(primary.map((row) => [row['userid'], row]));
+}
+
+const ofPrimaryContact =
+  (value: (contact: Row) => unknown): Column =>
+  (crm) => {
+    const contacts = primaryContacts(crm);
+    return ({ userid }) => {
+      const contact = contacts.get(userid);
+      return contact && value(contact);
+    };
+  };
+
+const groupNames: Column = (crm) => {
+  const names = new Map(crm.rows('customer_groups').map(({ id, name }) => [id, name]));
+  return ({ groups_in }) => groups_in.map((id: string) => names.get(id)).join();
+};
+
+/** Customers with a record of another kind that stands at one of the wanted statuses. */
+const withStatus =
+  (kind: string, ownerField = 'clientid'): Filter =>
+  (wanted, crm) => {
+    const statuses = listOf(wanted);
+    const found = crm.rows(kind).filter((row) => statuses.includes(String(row['status'])));
+    const owners = new Set(found.map((row) => row[ownerField]));
+    return ({ userid }) => owners.has(userid);
+  };
+
+/** How many documents of each kind a customer has. Their amounts are in the customer's currency. */
+function documentsOf(crm: Installation): (customer: Row) => Row {
+  const [invoices, estimates, creditnotes] = ['invoices', 'estimates', 'credit_notes'].map((kind) =>
+    Map.groupBy(crm.rows(kind), (row) => row['clientid']),
+  );
+  return ({ userid }) => ({
+    invoices_available: invoices!.get(userid)?.length ?? 0,
+    estimates_available: estimates!.get(userid)?.length ?? 0,
+    creditnotes_available: creditnotes!.get(userid)?.length ?? 0,
+  });
+}
+
+export const customers: Kind = {
+  key: 'userid',
+  feature: 'customers',
+  label: 'Customer',
+  deletePath: 'v1/delete/customers',
+  switchPath: 'v1/customers/change_client_status',
+  fieldto: 'customers',
+  fields: {
+    company: 'text',
+    vat: 'text',
+    phonenumber: 'text',
+    website: 'text',
+    groups_in: 'ids',
+    default_currency: 'text',
+    default_language: 'text',
+    address: 'lines',
+    city: 'text',
+    state: 'text',
+    zip: 'text',
+    country: 'text',
+    billing_street: 'lines',
+    billing_city: 'text',
+    billing_state: 'text',
+    billing_zip: 'text',
+    billing_country: 'text',
+    shipping_street: 'lines',
+    shipping_city: 'text',
+    shipping_state: 'text',
+    shipping_zip: 'text',
+    shipping_country: 'text',
+    show_primary_contact: 'flag',
+  },
+  required: ['company'],
+  search: [
+    'company',
+    'vat',
+    'phonenumber',
+    'city',
+    ofPrimaryContact((contact) => `${fullName(contact)} ${contact['email']}`),
+  ],
+  filters: {
+    groups_in: (wanted) => {
+      const groups = listOf(wanted);
+      return ({ groups_in }) => groups_in.some((id: string) => groups.includes(id));
+    },
+    invoice_statuses: withStatus('invoices'),
+    estimate_statuses: withStatus('estimates'),
+    project_statuses: withStatus('projects'),
+    proposal_statuses: withStatus('proposals', 'rel_id'),
+  },
+  sorts: {
+    firstname: ofPrimaryContact(({ firstname }) => firstname),
+    email: ofPrimaryContact(({ email }) => email),
+    customerGroups: groupNames,
+  },
+  fresh: () => ({ active: '1', datecreated: now() }),
+  beforeDelete: (row, { crm }) => {
+    if (Object.values(documentsOf(crm)(row)).some((count) => count > 0)) {
+      throw new Refusal('This customer has invoices, estimates or credit notes.');
+    }
+    crm.remove('contacts', ({ userid }) => userid === row['userid']);
+  },
+  seed: companies,
+  show: (crm) => {
+    const contacts = primaryContacts(crm);
+    const documents = documentsOf(crm);
+    return ({ groups_in, ...row }) => {
+      const contact = contacts.get(row['userid']);
+      return {
+        ...row,
+        ...currencyOf(crm, row['default_currency']),
+        email: contact?.['email'] ?? null,
+        name: contact ? fullName(contact) : null,
+        customer_groups: groups_in.map((groupid: string) => ({ groupid })),
+        ...documents(row),
+      };
+    };
+  },
+};

@@ -1,0 +1,19 @@
+import { Refusal } from './http.ts';
+import type { Row } from './installation.ts';
+import type { Call } from './kind.ts';
+
+/** Records refer to others by a word of their own: "invoice", "staff" or "contracts". */
+export const kindCalled = (word: string): string => (word.endsWith('s') ? word : `${word}s`);
+
+/** What a note, a reminder or a file is sent for. */
+export function relation({ crm, body }: Call, typeField = 'rel_type'): Row {
+  const rel_type = String(body.values[typeField]);
+  const rel_id = String(body.values['rel_id']);
+  if (!crm.find(rel_type, rel_id)) throw new Refusal(`There is no ${rel_type} number ${rel_id}.`);
+  return { rel_type, rel_id };
+}
+
+export const isAbout =
+  (rel_type: unknown, rel_id: unknown) =>
+  (row: Row): boolean =>
+    row['rel_type'] === rel_type && row['rel_id'] === rel_id;

@@ -1,0 +1,37 @@
+import { type Answer, HttpFailure, type Part, Refusal } from './http.ts';
+import type { Installation, Row } from './installation.ts';
+import type { Call } from './kind.ts';
+import { logo, nobody, portrait } from './pictures.ts';
+
+export type StoredFile = NonNullable<Part['file']>;
+
+const drawn = (svg: string): Answer => ({ type: 'image/svg+xml', bytes: svg });
+
+/** What anybody may load from an installation: uploaded pictures, and drawn ones in place of photos. */
+export function uploadAt(crm: Installation, path: string): Answer {
+  const file = crm.files.get(path);
+  if (file) return file;
+  if (path === 'uploads/logo.svg') return drawn(logo(crm.profile));
+  if (path === 'uploads/nobody.svg') return drawn(nobody);
+  if (path.endsWith(`/${PORTRAIT}`)) return drawn(portrait(path));
+  throw new HttpFailure(404, 'Nothing is here');
+}
+
+/** The picture of somebody whose photo was there from the start. */
+export const PORTRAIT = 'portrait.svg';
+
+export const pictureOf = (crm: Installation, folder: string, id: unknown, name: unknown): string =>
+  `${crm.address}/uploads/${name ? `${folder}/${id}/${encodeURIComponent(String(name))}` : 'nobody.svg'}`;
+
+export function fileIn({ body }: Call, name: string): StoredFile {
+  const file = body.parts.find((part) => part.name === name)?.file;
+  if (!file?.bytes.length) throw new Refusal('No file was received.');
+  return { ...file, name: file.name.split(/[\\/]/).pop()! };
+}
+
+export function takePicture(call: Call, folder: string, row: Row): void {
+  const file = fileIn(call, 'profile_image');
+  if (!file.type.startsWith('image/')) throw new Refusal('A profile image has to be a picture.');
+  row['profile_image'] = file.name;
+  call.crm.files.set(`uploads/${folder}/${call.params['id']}/${file.name}`, file);
+}

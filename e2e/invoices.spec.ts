@@ -1,0 +1,145 @@
+import { text } from 'node:stream/consumers';
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const UNPAID = '1';
+const PARTIALLY_PAID = '3';
+const DRAFT = '6';
+
+const invoiceThatIs = async (crm: Crm, status: string): Promise<Row> =>
+  (await crm.rows('invoices')).findLast((invoice) => invoice['status'] === status)!;
+
+async function open(app: App, { id, invoice_number }: Row): Promise<void> {
+  await app.start(`/admin/invoices/view/${id}`);
+  await expect(app.page.getByRole('heading', { name: invoice_number })).toBeVisible();
+}
+
+const statusOn = (app: App) => app.page.locator('.plate strong');
+
+test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await app.remember(crm, maren);
+  const draft = await invoiceThatIs(crm, DRAFT);
+  await open(app, draft);
+  await expect(statusOn(app)).toHaveText('Draft');
+
+  await app.button('Send invoice to client').click();
+  await expect(page.frameLocator('iframe').getByText('Dear customer')).toBeVisible();
+  await app.button('Send').click();
+  await expect(app.toast('Choose at least one contact of the customer.')).toBeVisible();
+  await page.getByRole('button', { name: 'Email to' }).click();
+  await page.getByRole('checkbox', { name: '@' }).first().click();
+  await app.button('Select').click();
+  await app.button('Send').click();
+  await expect(statusOn(app)).toHaveText('Unpaid');
+  const [, mail] = await crm.requests('send_to_email');
+  // Word for word as it came: the editor would have put a line break between the paragraphs.
+  expect(mail!.values['email_template_custom']).toContain('customer,</p><p>please');
+
+  const pay = async (amount?: string) => {
+    await app.button('Payment').click();
+    if (amount) await page.getByLabel('Amount Received').fill(amount);
+    await page.locator('ion-select').click();
+    await page.getByRole('radio').first().click();
+    await app.button('OK').click();
+    await app.button('Save').click();
+  };
+  await pay('10.50');
+  await expect(statusOn(app)).toHaveText('Partially Paid');
+  await pay();
+  await expect(statusOn(app)).toHaveText('Paid');
+  await expect(app.button('Payment')).toBeDisabled();
+
+  const today = new Date().toLocaleDateString('de', { dateStyle: 'medium' });
+  const sent = (await crm.requests('v1/payments')).filter(({ method }) => method === 'POST');
+  const rest = Number((draft['total'] - 10.5).toFixed(2));
+  expect(sent.map(({ values }) => [Number(values['amount']), values['date']])).toEqual([
+    [10.5, today],
+    [rest, today],
+  ]);
+  await page.getByRole('tab', { name: 'Payments' }).click();
+  await expect(app.row(draft['invoice_number'])).toHaveCount(2);
+});
+
+test("a customer's invoice is cancelled, valid again, and copied", async ({ app, page, crm }) => {
+  const { clientid, invoice_number } = await invoiceThatIs(crm, UNPAID);
+  await app.remember(crm, maren);
+  await app.start(`/admin/customers/view/${clientid}`);
+  await page.getByRole('tab', { name: 'Invoices' }).click();
+  await app.row(invoice_number).click();
+  const choose = async (entry: string) => {
+    await app.button('More').click();
+    await app.button(entry).click();
+  };
+
+  await choose('Mark as Cancelled');
+  await expect(statusOn(app)).toHaveText('Cancelled');
+  await choose('Unmark as Cancelled');
+  await expect(statusOn(app)).toHaveText('Unpaid');
+
+  await crm.trouble({ on: 'invoices/copy', refusal: 'The books are closed.', times: 1 });
+  await choose('Copy Invoice');
+  await expect(app.toast('The books are closed.')).toBeVisible();
+  await choose('Copy Invoice');
+  await expect(page.locator('ion-title', { hasText: 'Edit Invoice' })).toBeVisible();
+  const numbers = (await crm.rows('invoices')).map(({ number }) => number);
+  await expect(page.getByLabel('Invoice Number')).toHaveValue(numbers.toSorted().at(-1));
+  // The invoice has made room: behind the editor lies the customer again.
+  await app.button('Back').click();
+  await expect(app.row(invoice_number)).toBeVisible();
+});
+
+test('the PDF of an invoice opens', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const invoice = await invoiceThatIs(crm, UNPAID);
+  await open(app, invoice);
+  await app.button('PDF').click();
+  const downloading = page.waitForEvent('download');
+  await app.button('View PDF').click();
+  const file = await downloading;
+  expect(file.suggestedFilename()).toBe(`invoice_${invoice['id']}.pdf`);
+  expect(await text(await file.createReadStream())).toMatch(/^%PDF-/);
+});
+
+test('files are attached to an invoice, shown to the customer and deleted', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  await open(app, await invoiceThatIs(crm, UNPAID));
+  await app.button('More').click();
+  await app.button('Attach File').click();
+  const plan = { name: 'Plan.png', mimeType: 'image/png', buffer: Buffer.from('a picture') };
+  await page.locator('input[type=file]').setInputFiles(plan);
+  const file = app.row('Plan.png');
+  const toShow = file.getByRole('switch', { checked: false });
+
+  await crm.trouble({ on: 'toggle_file_visibility', refusal: 'Not this one.', times: 1 });
+  await toShow.click();
+  await expect(app.toast('Not this one.')).toBeVisible();
+  await toShow.click();
+  await expect(file.getByText('Hide from customer')).toBeVisible();
+
+  await app.pull(file, 'start');
+  await file.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(file).toBeHidden();
+});
+
+test('who may not take money sees what was paid, and no more', async ({ app, page, crm }) => {
+  await app.remember(crm, tobias);
+  const invoice = await invoiceThatIs(crm, PARTIALLY_PAID);
+  await open(app, invoice);
+  await expect(app.button('Payment')).toBeHidden();
+  await app.button('More').click();
+  await expect(app.button('Copy Invoice')).toBeVisible();
+  await expect(app.button('Mark as Cancelled')).toBeHidden();
+  await app.button('Cancel').click();
+  await page.getByRole('tab', { name: 'Payments' }).click();
+  const payment = app.row(invoice['invoice_number']).first();
+  await expect(payment).toBeVisible();
+  await expect(payment.getByRole('button', { name: 'Delete' })).toHaveCount(0);
+});

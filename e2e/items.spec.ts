@@ -1,0 +1,58 @@
+import { expect, maren, test, tobias } from './support/test.ts';
+
+test('an item is written, found, changed, copied and deleted', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Items');
+  await app.button('New Item').click();
+  await app.isAt('New Item');
+  await expect(app.button('Save')).toBeDisabled();
+  await page.getByLabel('Description').first().fill('Roasting course');
+  await page.getByLabel('Rate - USD').fill('480');
+  await page.getByLabel('Rate - EUR').fill('450.5');
+  await app.button('Tax 2').click();
+  await page.getByRole('radio', { name: '7% Reduced VAT' }).click();
+
+  await crm.trouble({ on: 'v1/items', refusal: 'The catalogue is being counted.' });
+  await app.button('Save').click();
+  await expect(app.toast('The catalogue is being counted.')).toBeVisible();
+  await crm.calm();
+  await app.button('Save').click();
+  await app.isAt('Items');
+
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill('roasting c');
+  const course = app.row('Roasting course');
+  await expect(course).toContainText('$480.00');
+  await app.pull(course, 'end');
+  await course.getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByLabel('Rate - EUR')).toHaveValue('450.50');
+  await expect(page.getByLabel('Rate - GBP')).toHaveValue('');
+  await expect(app.button('Tax')).toBeVisible();
+  await expect(app.button('Tax 2 7% Reduced VAT')).toBeVisible();
+  await page.getByLabel('Rate - USD').fill('495');
+  await app.button('Update').click();
+  await expect(course).toContainText('$495.00');
+
+  await app.pull(course, 'end');
+  await course.getByRole('button', { name: 'Copy' }).click();
+  await app.isAt('Edit Item');
+  await page.getByLabel('Description').first().fill('Roasting clinic');
+  await app.button('Update').click();
+  const clinic = app.row('Roasting clinic');
+  await expect(clinic).toContainText('$495.00');
+
+  await app.pull(course, 'start');
+  await course.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(course).toBeHidden();
+  await expect(clinic).toBeVisible();
+});
+
+test('who may only look at the catalogue is offered nothing else', async ({ app, crm }) => {
+  await app.startAs(tobias, crm);
+  await app.chooseInMenu('Items');
+  await expect(app.row('Tax 1').first()).toBeVisible();
+  for (const name of ['New Item', 'Delete', 'Copy', 'Edit']) {
+    await expect(app.button(name)).toHaveCount(0);
+  }
+});

@@ -1,0 +1,20 @@
+import { readServerDate, wallTimeOf } from './php-date';
+
+const WORDS = new Intl.RelativeTimeFormat('en');
+const MINUTES_IN = [
+  ['year', 525_600],
+  ['month', 43_200],
+  ['day', 1440],
+  ['hour', 60],
+  ['minute', 1],
+] as const;
+
+/** How far a server's date lies from now: "2 hours ago", "in 3 days". English in every language. */
+export function relativeTime(date: string, now = new Date()): string {
+  const time = readServerDate(date);
+  if (!time) return '';
+  const minutes = (time.getTime() - wallTimeOf(now).getTime()) / 60_000;
+  const unit = MINUTES_IN.find(([, length]) => Math.abs(minutes) >= length);
+  if (!unit) return minutes > 0 ? 'in less than a minute' : 'less than a minute ago';
+  return WORDS.format(Math.round(minutes / unit[1]), unit[0]);
+}

@@ -1,0 +1,76 @@
+import { Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { Id } from '../core/values';
+import {
+  appendCustomFields,
+  appendValues,
+  type CustomFieldValues,
+  omit,
+} from '../records/encoding';
+import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import { type Contact, type Notification, NOTIFICATIONS } from './contact';
+
+export interface ContactForm extends CustomFieldValues, Partial<Record<Notification, unknown>> {
+  customer_id: Id;
+  donotsendwelcomeemail: unknown;
+  /** By the id of the permission. */
+  permissions: Record<string, unknown>;
+}
+
+/** The people of all customers. */
+@Injectable({ providedIn: 'root' })
+export class ContactApiService extends RecordApiService<Contact> {
+  constructor() {
+    super({
+      name: 'contacts',
+      deletePath: '/vandrix/v1/delete/contacts',
+      sorts: [
+        { key: 'id', name: 'id', default_order: 'desc' },
+        { key: 'full_name', name: 'name' },
+        { key: 'email', name: 'staff_dt_email' },
+        { key: 'title', name: 'contact_position' },
+        { key: 'last_login', name: 'staff_dt_last_Login' },
+      ],
+    });
+  }
+
+  store(value: ContactForm): Observable<ApiResult> {
+    const form = new FormData();
+    appendValues(form, { permissions: granted(value) });
+    appendCustomFields(form, value, 'contacts');
+    appendValues(form, omit(withoutSilent(value), 'permissions', 'custom_fields'));
+    return this.ask(this.http.post<ApiResult>(this.path, form));
+  }
+
+  update(id: Id, value: ContactForm): Observable<ApiResult> {
+    const body = {
+      ...omit(withoutSilent(value), 'customer_id', 'donotsendwelcomeemail'),
+      permissions: granted(value),
+    };
+    return this.ask(this.http.put<ApiResult>(`${this.path}/${id}`, body));
+  }
+
+  changeStatus(id: Id, status: 0 | 1): Observable<ApiResult> {
+    const path = `${this.path}/change_contact_status/${id}/${status}`;
+    return this.ask(this.http.get<ApiResult>(path));
+  }
+
+  addProfileImage(id: Id, file: File): Observable<ApiResult> {
+    const form = new FormData();
+    form.append('profile_image', file);
+    return this.ask(this.http.post<ApiResult>(`${this.path}/profile_image/${id}`, form));
+  }
+
+  deleteProfileImage(id: Id): Observable<ApiResult> {
+    return this.ask(this.http.delete<ApiResult>(`${this.path}/profile_image/${id}`));
+  }
+}
+
+const granted = ({ permissions }: ContactForm): string[] =>
+  Object.keys(permissions).filter((id) => permissions[id] !== false);
+
+/** The server takes any notification that is named for one that is wanted. */
+function withoutSilent(value: ContactForm): ContactForm {
+  const silent = NOTIFICATIONS.map(({ key }) => key).filter((key) => !value[key]);
+  return omit(value, ...silent) as ContactForm;
+}

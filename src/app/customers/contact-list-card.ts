@@ -1,0 +1,62 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { AuthenticationService } from '../core/authentication.service';
+import { relativeTime } from '../core/formats/relative-time';
+import { CallLink } from '../records/call-link';
+import type { RecordList } from '../records/record-list';
+import { RowActions } from '../records/row-actions';
+import { StatusSwitch } from '../records/status-switch';
+import { SwipeRow } from '../records/swipe-row';
+import type { Contact } from './contact';
+import { ContactApiService } from './contact-api.service';
+
+@Component({
+  selector: 'contact-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CallLink, StatusSwitch, SwipeRow],
+  template: `
+    @let row = record();
+    <app-swipe-row
+      [canDelete]="session.hasPermission('contacts', 'delete')"
+      [canEdit]="session.hasPermission('contacts', 'edit')"
+      (open)="write()(row)"
+      (edit)="write()(row)"
+      (delete)="actions.delete(list(), row)"
+    >
+      <img class="row-photo" [src]="row.profile_url" alt="" loading="lazy" />
+      <div class="words">
+        @if (row.title) {
+          <p class="row-small">{{ row.title }}</p>
+        }
+        <h2 class="row-title">{{ row.firstname }} {{ row.lastname }}</h2>
+        <p class="row-line" dir="ltr">{{ row.email }}</p>
+      </div>
+      <div class="row-end">
+        @if (row.phonenumber) {
+          <app-call-link [number]="row.phonenumber" />
+        }
+        <app-status-switch
+          [active]="row.active"
+          [request]="changeStatus"
+          (changed)="list().change(row.id, { active: $event })"
+        />
+        @if (row.last_login) {
+          <bdi class="small">{{ timeSince(row.last_login) }}</bdi>
+        }
+      </div>
+    </app-swipe-row>
+  `,
+})
+export class ContactListCard {
+  private readonly api = inject(ContactApiService);
+  protected readonly session = inject(AuthenticationService);
+  protected readonly actions = inject(RowActions);
+
+  readonly record = input.required<Contact>();
+  readonly list = input.required<RecordList<Contact>>();
+  /** Opens the contact's editor. */
+  readonly write = input.required<(contact: Contact) => void>();
+
+  protected readonly timeSince = (date: string) => relativeTime(date);
+  protected readonly changeStatus = (status: 0 | 1) =>
+    this.list().veiled(this.api.changeStatus(this.record().id, status));
+}

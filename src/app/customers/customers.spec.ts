@@ -1,0 +1,132 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { StorageService } from '../core/storage.service';
+import { TavToastService } from '../core/toast.service';
+import { isFiltering } from '../records/filter-sheet';
+import { ContactApiService, type ContactForm } from './contact-api.service';
+import { avatarLetter } from './customer';
+import { CustomerApiService } from './customer-api.service';
+import { NO_FILTERS, withoutAll } from './customer-filters';
+
+describe('what the server is sent', () => {
+  beforeEach(() =>
+    TestBed.configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        { provide: AuthenticationService, useValue: { BASE_URL: 'https://north.test' } },
+        { provide: StorageService, useValue: {} },
+        { provide: TavToastService, useValue: {} },
+      ],
+    }),
+  );
+
+  /** The parts of a multipart body in their order, or the object of a JSON body. */
+  async function bodyOf(request: Observable<unknown>): Promise<unknown> {
+    const answered = firstValueFrom(request);
+    const sent = TestBed.inject(HttpTestingController).expectOne(() => true);
+    sent.flush({ status: true });
+    await answered;
+    const { body } = sent.request;
+    return body instanceof FormData ? [...body].map((part) => part.join('=')) : body;
+  }
+
+  it.each([
+    ['no group', {}, []],
+    ['groups', { groups_in: ['2', 5] }, ['groups_in[]=2', 'groups_in[]=5']],
+    ['an unticked box', { show_primary_contact: false }, ['show_primary_contact=false']],
+    ['nothing', { vat: null }, ['vat=']],
+    [
+      'custom fields, of which only ticked options count, before the rest',
+      {
+        company: 'Acme',
+        custom_fields: {
+          customers: {
+            3: { 0: 'A', 1: false, 2: 'C' },
+            4: { 0: false },
+            5: 'x',
+            6: null,
+            7: ['B'],
+          },
+        },
+      },
+      [
+        'custom_fields[customers][3][]=A',
+        'custom_fields[customers][3][]=C',
+        'custom_fields[customers][5]=x',
+        'custom_fields[customers][7][]=B',
+        'company=Acme',
+      ],
+    ],
+  ])('of a new customer: %s', async (_, value, parts) => {
+    expect(
+      await bodyOf(TestBed.inject(CustomerApiService).store({ groups_in: '', ...value })),
+    ).toEqual(parts);
+  });
+
+  const contact = {
+    permissions: { 1: false, 2: 2, 3: false, 4: false, 5: true, 6: false },
+    custom_fields: { contacts: { 7: { 0: 'A', 1: false } } },
+    customer_id: '12',
+    firstname: 'Ann',
+    is_primary: null,
+    donotsendwelcomeemail: true,
+    invoice_emails: 'invoice_emails',
+    ticket_emails: 0,
+    task_emails: false,
+    contract_emails: 1,
+  } satisfies ContactForm & Record<string, unknown>;
+
+  it('of a new contact: permissions by their id, and no notification that is off', async () => {
+    const before = structuredClone(contact);
+    expect(await bodyOf(TestBed.inject(ContactApiService).store(contact))).toEqual([
+      'permissions[]=2',
+      'permissions[]=5',
+      'custom_fields[contacts][7][0]=A',
+      'custom_fields[contacts][7][1]=false',
+      'customer_id=12',
+      'firstname=Ann',
+      'is_primary=',
+      'donotsendwelcomeemail=true',
+      'invoice_emails=invoice_emails',
+      'contract_emails=1',
+    ]);
+    expect(contact).toEqual(before);
+  });
+
+  it('of a changed contact: neither its customer nor a welcome', async () => {
+    expect(await bodyOf(TestBed.inject(ContactApiService).update('3', contact))).toEqual({
+      permissions: ['2', '5'],
+      custom_fields: { contacts: { 7: { 0: 'A', 1: false } } },
+      firstname: 'Ann',
+      is_primary: null,
+      invoice_emails: 'invoice_emails',
+      contract_emails: 1,
+    });
+  });
+});
+
+it.each([
+  [{ active: 'all' }, false, undefined],
+  [{ active: null }, false, undefined],
+  [{ active: '0' }, true, '0'],
+  [{ active: 'all', groups_in: [] }, false, undefined],
+  [{ active: 'all', invoice_statuses: [1, 4] }, true, undefined],
+  [{ active: 'all', groups_in: null }, false, undefined],
+])('the choice %o filters: %s', (choice, isFiltered, active) => {
+  const filters = withoutAll({ ...NO_FILTERS, ...choice });
+  expect(isFiltering(filters)).toBe(isFiltered);
+  expect('active' in filters ? filters.active : undefined).toBe(active);
+});
+
+it.each([
+  ['  acme', 'b@acme.test', 'A'],
+  ['', 'bea@acme.test', 'B'],
+  ['  ', null, 'A'],
+  ['éclair', null, 'É'],
+])('a customer called "%s" with the address %s shows %s', (company, email, letter) => {
+  expect(avatarLetter({ company, email })).toBe(letter);
+});

@@ -1,0 +1,163 @@
+import { ChangeDetectionStrategy, Component, inject, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { NavController } from '@ionic/angular/nav-controller';
+import { filter, firstValueFrom } from 'rxjs';
+import { AuthenticationService } from '../../core/authentication.service';
+import { Connections, type CrmConnection } from '../../core/connections';
+import { type ChatMessage, DatabaseService } from '../../core/database.service';
+import { SettingsHelper } from '../../core/settings-helper';
+import { type AuthRecord, SignIns } from '../../core/sign-ins';
+import { threadKey } from '../../core/store-keys';
+import { TextPipe } from '../../core/texts';
+import { TavToastService } from '../../core/toast.service';
+import { Preferences } from '../../phone/preferences';
+import { BOT } from './bot';
+import { ChatService } from './chat.service';
+import { formatInvoiceSummary } from './message-markup';
+import { isOver, type Thread } from './thread';
+
+/** Who asks, and where. Both come from one reading, so that a switch can't mix two installations. */
+interface Asker {
+  connection: CrmConnection;
+  signIn: AuthRecord;
+}
+
+/** The conversation with the AI assistant, as a page or over another one. Signed out, it is empty. */
+@Component({
+  selector: 'app-chat',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonTextarea,
+    IonToolbar,
+    TextPipe,
+  ],
+  templateUrl: './chat.page.html',
+  styleUrl: './chat.page.css',
+})
+export class ChatPage {
+  private readonly api = inject(ChatService);
+  private readonly session = inject(AuthenticationService);
+  private readonly connections = inject(Connections);
+  private readonly signIns = inject(SignIns);
+  private readonly settings = inject(SettingsHelper);
+  private readonly preferences = inject(Preferences);
+  private readonly database = inject(DatabaseService);
+  private readonly toasts = inject(TavToastService);
+  private readonly navigation = inject(NavController);
+  private readonly modal = inject(IonModalToken, { optional: true });
+  private readonly content = viewChild.required(IonContent);
+
+  protected readonly bot = BOT;
+  protected readonly format = formatInvoiceSummary;
+
+  protected readonly asker = signal<Asker | undefined>(undefined);
+  protected readonly messages = signal<readonly ChatMessage[]>([]);
+  protected readonly newMessage = signal('');
+  protected readonly isMessageLoading = signal(false);
+  private threadID = '';
+
+  constructor() {
+    void this.open();
+    this.session.isAuthenticated
+      .pipe(
+        filter((isSignedIn) => isSignedIn === false),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.asker.set(undefined));
+  }
+
+  protected async close(): Promise<void> {
+    if (this.modal) await this.modal.dismiss();
+    else await this.navigation.navigateBack('/admin/dashboard');
+  }
+
+  protected async sendMessage(): Promise<void> {
+    const asker = this.asker();
+    const text = this.newMessage();
+    if (!asker || !text.trim()) return;
+    this.add('me', text);
+    this.newMessage.set('');
+    this.isMessageLoading.set(true);
+    const question = this.api.chat(this.threadID, text, this.userData(asker));
+    const answer = await firstValueFrom(question).catch(() => undefined);
+    this.isMessageLoading.set(false);
+    if (answer?.response) this.add('them', answer.response);
+    else if (answer) this.toasts.show(answer.message ?? '', 'danger');
+  }
+
+  private async open(): Promise<void> {
+    const connection = await this.connections.active();
+    const signIn = connection && (await this.signIns.of(connection));
+    if (!signIn) return;
+    await this.database.initializePlugin().catch(noHistory);
+    await this.resume(connection.identifier);
+    if (!this.threadID) void this.getThreadID(connection.identifier);
+    const history = this.database.chat.value;
+    this.messages.set(Array.isArray(history) ? history : history.values);
+    this.asker.set({ connection, signIn });
+    if (!this.messages().length) {
+      this.add('them', `Hi ${signIn.data.firstname}, what can i do for you today?`);
+    }
+    this.scrollToBottom();
+  }
+
+  /** Goes on with the last conversation. One that is over takes the whole history along. */
+  private async resume(identifier: string): Promise<void> {
+    const stored = await this.preferences.get(threadKey(identifier));
+    const thread = stored ? (JSON.parse(stored) as Thread) : undefined;
+    if (!thread || !isOver(thread)) {
+      this.threadID = thread?.thread_id ?? '';
+      return;
+    }
+    await this.preferences.remove(threadKey(identifier));
+    await this.database.removeChat().catch(noHistory);
+  }
+
+  private async getThreadID(identifier: string): Promise<void> {
+    const answer = await firstValueFrom(this.api.start()).catch(() => undefined);
+    if (!answer) return;
+    const { thread_id, message = '' } = answer;
+    if (!thread_id) return this.toasts.show(message, 'danger');
+    this.threadID = thread_id;
+    const thread: Thread = { thread_id, date: new Date().toISOString() };
+    await this.preferences.set(threadKey(identifier), JSON.stringify(thread));
+  }
+
+  private add(sender: ChatMessage['sender'], message: string): void {
+    this.messages.update((messages) => [...messages, { sender, message }]);
+    this.database.addChat(sender, message).catch(noHistory);
+    this.scrollToBottom();
+  }
+
+  private userData({ connection, signIn }: Asker) {
+    const site_url = `${connection.url}/`;
+    const isKnown = this.settings.owner === connection.url;
+    return {
+      name: signIn.data.firstname,
+      site_url,
+      api_url: `${site_url}tav_ai_chatbot/`,
+      token: signIn.token,
+      key: signIn.key,
+      secret_key: isKnown ? this.settings.current()?.secret_key : '',
+    };
+  }
+
+  private scrollToBottom(): void {
+    setTimeout(() => void this.content().scrollToBottom(100), 100);
+  }
+}
+
+const noHistory = (error: unknown) => console.warn('The conversation is not kept', error);

@@ -1,0 +1,64 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { AuthenticationService } from '../../core/authentication.service';
+import type { Refusal } from '../../core/common-api.service';
+import { StorageService } from '../../core/storage.service';
+import type { Id } from '../../core/values';
+import { appendValues } from '../../records/encoding';
+import { type ApiResult, isRefusal } from '../../records/record-api.service';
+import { Requests } from '../../records/requests';
+import type { DashboardData, InvoiceStats } from './dashboard';
+
+/** Stands after the identifier of the installation whose figures are kept. */
+export const STORAGE_DASHBOARD_KEY = '-dashboard';
+
+@Injectable({ providedIn: 'root' })
+export class DashboardApiService {
+  private readonly http = inject(HttpClient);
+  private readonly requests = inject(Requests);
+  private readonly session = inject(AuthenticationService);
+  private readonly storage = inject(StorageService);
+
+  get(): Observable<DashboardData> {
+    const key = this.storedKey;
+    const request = this.http.get<DashboardData | Refusal | null>('/vandrix/v2/dashboard');
+    return this.requests.ask(request).pipe(
+      map((answer) => {
+        if (answer && !isRefusal(answer)) {
+          void this.storage.setObject(key, answer);
+          return answer;
+        }
+        this.requests.tell({ message: answer?.message });
+        throw new Error('No figures');
+      }),
+    );
+  }
+
+  /** The figures as they last came from the active installation. */
+  stored(): Promise<DashboardData | null> {
+    return this.storage.getObject<DashboardData>(this.storedKey);
+  }
+
+  getInvoicesTotal(currency: Id): Observable<{ invoices?: { invoice_stats: InvoiceStats } }> {
+    const form = new FormData();
+    appendValues(form, { currency, init_total: true });
+    return this.requests.ask(
+      this.http.post<{ invoices?: { invoice_stats: InvoiceStats } }>(
+        '/vandrix/v2/invoices/get_invoices_total',
+        form,
+      ),
+    );
+  }
+
+  /** 1 finishes a to-do, 0 opens it again. */
+  changeTodoStatus(todoid: Id, status: 0 | 1): Observable<ApiResult> {
+    return this.requests.ask(
+      this.http.get<ApiResult>(`/vandrix/v1/todo/change_todo_status/${todoid}/${status}`),
+    );
+  }
+
+  private get storedKey(): string {
+    return `${this.session.IDENTIFIER}${STORAGE_DASHBOARD_KEY}`;
+  }
+}

@@ -1,0 +1,35 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { type Observable, tap } from 'rxjs';
+import type { Id } from '../../core/values';
+import { appendValues } from '../../records/encoding';
+import type { ApiResult } from '../../records/record-api.service';
+import { Requests } from '../../records/requests';
+
+export interface TodoForm {
+  description: string;
+}
+
+/** The staff member's own list. The dashboard brings its rows and ticks them. */
+@Injectable({ providedIn: 'root' })
+export class TodoApiService {
+  private readonly http = inject(HttpClient);
+  private readonly requests = inject(Requests);
+  private readonly path = '/vandrix/v1/todo';
+
+  store(value: TodoForm): Observable<ApiResult> {
+    const form = new FormData();
+    appendValues(form, value);
+    return this.requests.ask(this.http.post<ApiResult>(this.path, form));
+  }
+
+  update(todoid: Id, value: TodoForm): Observable<ApiResult> {
+    return this.requests.ask(this.http.put<ApiResult>(`${this.path}/${todoid}`, value));
+  }
+
+  delete(todoid: Id): Observable<ApiResult> {
+    return this.requests
+      .ask(this.http.delete<ApiResult>(`${this.path}/${todoid}`))
+      .pipe(tap((answer) => this.requests.tell(answer)));
+  }
+}

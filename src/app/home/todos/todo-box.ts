@@ -1,0 +1,65 @@
+import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { firstValueFrom } from 'rxjs';
+import { TavAlertService } from '../../core/alert.service';
+import { AuthenticationService } from '../../core/authentication.service';
+import { TextPipe } from '../../core/texts';
+import { toLineBreaks } from '../../records/encoding';
+import { SwipeRow } from '../../records/swipe-row';
+import { TavLoaderComponent } from '../../records/tav-loader.component';
+import type { Todo } from '../dashboard/dashboard';
+import { DashboardApiService } from '../dashboard/dashboard-api.service';
+import { TodoApiService } from './todo-api.service';
+import { writeTodo } from './write-todo';
+
+/** What the staff member means to do, and what is done. */
+@Component({
+  selector: 'app-todo-box',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonButton, IonIcon, SwipeRow, TavLoaderComponent, TextPipe],
+  host: { class: 'card' },
+  templateUrl: './todo-box.html',
+  styleUrl: './todo-box.css',
+})
+export class TodoBox {
+  private readonly dashboard = inject(DashboardApiService);
+  private readonly api = inject(TodoApiService);
+  private readonly alerts = inject(TavAlertService);
+  private readonly modals = inject(ModalController);
+  private readonly session = inject(AuthenticationService);
+
+  readonly todo = input.required<readonly Todo[]>();
+  readonly todos_finished = input.required<readonly Todo[]>();
+  /** Ends with the answer that `changed` asks for. */
+  readonly isLoading = model.required<boolean>();
+  readonly changed = output();
+  readonly deleted = output<Todo>();
+
+  /** On the screen a line break is a blank like any other. */
+  protected readonly textOf = ({ description }: Todo) => toLineBreaks(description);
+
+  protected async addEditTodo(todo?: Todo): Promise<void> {
+    if (!(await writeTodo(this.modals, todo))) return;
+    this.isLoading.set(true);
+    this.changed.emit();
+  }
+
+  protected async changeTodoStatus({ todoid }: Todo, status: 0 | 1): Promise<void> {
+    this.isLoading.set(true);
+    const request = this.dashboard.changeTodoStatus(todoid, status);
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (answer?.status) this.changed.emit();
+    else this.isLoading.set(false);
+  }
+
+  protected async deleteTodo(todo: Todo): Promise<void> {
+    const owner = this.session.BASE_URL;
+    if (!(await this.alerts.deleteAlertMessage())) return;
+    // Another installation may have become the active one meanwhile.
+    if (owner !== this.session.BASE_URL) return;
+    const answer = await firstValueFrom(this.api.delete(todo.todoid)).catch(() => undefined);
+    if (answer?.status) this.deleted.emit(todo);
+  }
+}

@@ -1,0 +1,64 @@
+import { Injectable } from '@angular/core';
+import { map, type Observable, tap } from 'rxjs';
+import type { Refusal } from '../core/common-api.service';
+import type { Id } from '../core/values';
+import {
+  appendCustomFields,
+  appendValues,
+  type CustomFieldValues,
+  omit,
+} from '../records/encoding';
+import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
+import type { Item, ItemGroup } from './item';
+
+export interface ItemForm extends CustomFieldValues {
+  tax: Id;
+  tax2: Id;
+}
+
+/** The catalogue, which is also where the sales documents find what they sell. */
+@Injectable({ providedIn: 'root' })
+export class ItemApiService extends RecordApiService<Item> {
+  constructor() {
+    super({
+      name: 'invoice_items',
+      path: '/vandrix/v1/items',
+      sorts: [
+        { key: 'name', name: 'item_description_placeholder', default_order: 'asc' },
+        { key: 'subtext', name: 'item_long_description_placeholder' },
+        { key: 'rate', name: 'item_rate_placeholder' },
+        { key: 'taxrate_1', name: 'tax_1' },
+        { key: 'taxrate_2', name: 'tax_2' },
+        { key: 'unit', name: 'unit' },
+        { key: 'group_name', name: 'item_group_name' },
+      ],
+    });
+  }
+
+  getGroups(): Observable<ItemGroup[]> {
+    const request = this.http.get<ItemGroup[] | Refusal>(`${this.path}/get_groups`);
+    return this.ask(request).pipe(map(rowsOf));
+  }
+
+  store(value: ItemForm): Observable<ApiResult> {
+    const form = new FormData();
+    appendCustomFields(form, value, 'items');
+    appendValues(form, omit(withChosenTaxes(value), 'custom_fields'));
+    return this.ask(this.http.post<ApiResult>(this.path, form));
+  }
+
+  update(id: Id, value: ItemForm): Observable<ApiResult> {
+    return this.ask(this.http.put<ApiResult>(`${this.path}/${id}`, withChosenTaxes(value)));
+  }
+
+  copy(id: Id): Observable<ApiResult> {
+    const request = this.http.get<ApiResult>(`${this.path}/copy/${id}`);
+    return this.ask(request).pipe(tap((answer) => this.requests.tell(answer)));
+  }
+}
+
+/** A tax that nobody chose is not sent at all. */
+function withChosenTaxes(value: ItemForm): CustomFieldValues {
+  const missing = (['tax', 'tax2'] as const).filter((tax) => !value[tax]);
+  return omit(value, ...missing);
+}

@@ -1,0 +1,89 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { DateTimePipe, NumberFormatPipe } from '../core/formats/pipes';
+import { SettingsHelper } from '../core/settings-helper';
+import { Texts } from '../core/texts';
+import { isOn } from '../core/values';
+import { Fact } from '../records/fact';
+import { DocumentTotals, type TotalsRow } from '../sales/document-totals';
+import { LinesTable } from '../sales/lines-table';
+import type { Invoice } from './invoice';
+
+/** An invoice as its customer would see it on paper. */
+@Component({
+  selector: 'app-invoice-preview',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [DateTimePipe, DocumentTotals, Fact, LinesTable],
+  providers: [NumberFormatPipe],
+  template: `
+    @let record = invoice();
+    <dl class="card facts">
+      @if (record?.invoice_number; as number) {
+        <h2 class="number">
+          <bdi>{{ number }}</bdi>
+        </h2>
+      }
+      @if (record?.bill_to; as address) {
+        <app-fact label="invoice_bill_to" [markup]="address" [class.whole]="!record?.ship_to" />
+      }
+      @if (record?.ship_to; as address) {
+        <app-fact label="invoice_ship_to" [markup]="address" [class.whole]="!record?.bill_to" />
+      }
+      <app-fact label="invoice_add_edit_date" [value]="record?.date | dateTimeFormat" />
+      <app-fact label="invoice_add_edit_duedate" [value]="record?.duedate | dateTimeFormat" />
+    </dl>
+    @if (record?.tags; as tags) {
+      <dl class="card facts">
+        <app-fact class="whole" label="tags">
+          <div class="chips">
+            @for (tag of tags.split(','); track $index) {
+              <span class="chip">{{ tag }}</span>
+            }
+          </div>
+        </app-fact>
+      </dl>
+    }
+    @if (record?.customfields?.length) {
+      <dl class="card facts">
+        @for (field of record?.customfields; track $index) {
+          <app-fact class="whole" [caption]="field.label" [value]="field.value || '-'" />
+        }
+      </dl>
+    }
+    <app-lines-table [lines]="record?.items ?? []" />
+    <app-document-totals [document]="record" [taxes]="taxes()" [more]="dues()" />
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class InvoicePreviewComponent {
+  private readonly texts = inject(Texts);
+  private readonly numbers = inject(NumberFormatPipe);
+  private readonly settings = inject(SettingsHelper).current;
+
+  readonly invoice = input<Invoice>();
+
+  protected readonly taxes = computed<TotalsRow[]>(() =>
+    (this.invoice()?.taxes ?? []).map(({ taxname, taxrate, total_tax }) => ({
+      label: `${taxname} (${this.numbers.transform(taxrate)}%)`,
+      amount: total_tax,
+    })),
+  );
+
+  protected readonly dues = computed<TotalsRow[]>(() => {
+    const { total, total_left_to_pay, credits_applied } = this.invoice() ?? {};
+    const paid = Number(total) - Number(total_left_to_pay);
+    const showsCredits = isOn(this.settings()?.sales?.invoices?.show_credits_applied_on_invoice);
+    return [
+      ...(paid > 0
+        ? [{ label: `${this.texts.of('invoice_total_paid')}:`, amount: paid, sign: '-' }]
+        : []),
+      ...(showsCredits && credits_applied
+        ? [{ label: `${this.texts.of('applied_credits')}:`, amount: credits_applied, sign: '- ' }]
+        : []),
+      { label: `${this.texts.of('invoice_amount_due')}:`, amount: total_left_to_pay, isSum: true },
+    ];
+  });
+}

@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { AuthenticationService } from '../core/authentication.service';
+import { CurrencyPipe } from '../core/formats/pipes';
+import { TextPipe } from '../core/texts';
+import { DateBlock } from '../records/date-block';
+import type { RecordList } from '../records/record-list';
+import { RowActions } from '../records/row-actions';
+import { SwipeRow } from '../records/swipe-row';
+import type { Payment } from './payment';
+
+@Component({
+  selector: 'app-payment-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CurrencyPipe, DateBlock, SwipeRow, TextPipe],
+  template: `
+    @let row = record();
+    <app-swipe-row
+      [canDelete]="session.hasPermission('payments', 'delete')"
+      (delete)="actions.delete(list(), row)"
+    >
+      <app-date-block [date]="row.daterecorded" />
+      <div class="words">
+        @if (transaction(); as id) {
+          <p class="row-small">
+            <bdi>
+              <b>{{ 'trans_id' | text }}</b>
+              {{ id }}
+            </bdi>
+          </p>
+        }
+        <h2 class="row-title">
+          <bdi>#{{ row.id }} - {{ row.invoice_number }}</bdi>
+        </h2>
+        <p class="row-line">{{ row.company }}</p>
+      </div>
+      <div class="row-end">
+        <bdi class="row-amount">{{ row.amount | appFormatMoney: row.currency }}</bdi>
+        <span class="list_status">{{ row.payment_mode_name }}</span>
+      </div>
+    </app-swipe-row>
+  `,
+})
+export class ListCardComponent {
+  protected readonly session = inject(AuthenticationService);
+  protected readonly actions = inject(RowActions);
+
+  readonly record = input.required<Payment>();
+  readonly list = input.required<RecordList<Payment>>();
+
+  /** Banks write long ones, of which the beginning tells enough. */
+  protected readonly transaction = computed(() => {
+    const id = this.record().transactionid ?? '';
+    return id.length > 14 ? `${id.slice(0, 13)}..` : id;
+  });
+}

@@ -1,0 +1,124 @@
+import { ChangeDetectionStrategy, Component, inject, input, model } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { firstValueFrom } from 'rxjs';
+import { TavAlertService } from '../../core/alert.service';
+import { AuthenticationService } from '../../core/authentication.service';
+import { TextPipe } from '../../core/texts';
+import type { Id } from '../../core/values';
+import { MiscApiService } from '../misc-api.service';
+
+export interface ActivityEntry {
+  id: Id;
+  time_ago: string;
+  full_name: string;
+  profile_url?: string | null;
+  description: string;
+}
+
+/** What happened to a record, as a timeline in the server's order. */
+@Component({
+  selector: 'app-activity-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonIcon, TextPipe],
+  template: `
+    <ol>
+      @for (entry of activities(); track entry.id) {
+        <li>
+          <div class="words">
+            <h2 class="small">
+              <bdi>{{ entry.time_ago }}</bdi>
+            </h2>
+            @if (entry.profile_url; as source) {
+              <img [src]="source" alt="" loading="lazy" />
+            }
+            <strong>{{ entry.full_name }}</strong>
+            <div [innerHTML]="entry.description"></div>
+          </div>
+          @if (isType() && session.hasPermission('invoices', 'delete')) {
+            <button type="button" [attr.aria-label]="'_delete' | text" (click)="delete(entry)">
+              <ion-icon name="close-outline" />
+            </button>
+          }
+        </li>
+      }
+    </ol>
+  `,
+  styles: `
+    ol {
+      margin: 0;
+      padding: var(--gap-4);
+      list-style: none;
+    }
+    li {
+      position: relative;
+      display: flex;
+      align-items: center;
+      padding-inline-start: 26px;
+      padding-bottom: var(--gap-6);
+      line-height: 1.375rem;
+      overflow-wrap: anywhere;
+    }
+    li::before,
+    li:not(:last-child)::after {
+      position: absolute;
+      background: var(--c-primary);
+      content: '';
+    }
+    li::before {
+      inset-block-start: 4px;
+      inset-inline-start: 0;
+      width: 10px;
+      height: 10px;
+      border-radius: 50%;
+    }
+    li:not(:last-child)::after {
+      inset-block: 4px -4px;
+      inset-inline-start: 4px;
+      width: 2px;
+    }
+    h2 {
+      margin: 0 0 4px;
+      color: var(--muted);
+      text-transform: uppercase;
+    }
+    img {
+      float: inline-start;
+      width: 30px;
+      height: 30px;
+      margin-inline-end: var(--gap-2);
+      border-radius: 50%;
+      object-fit: cover;
+    }
+    button {
+      flex: none;
+      width: 44px;
+      height: 44px;
+      margin-inline-end: -12px;
+      padding: 0;
+      border: 0;
+      background: none;
+      color: var(--c-danger-ink);
+      font-size: 20px;
+    }
+  `,
+})
+export class ActivityListCard {
+  private readonly api = inject(MiscApiService);
+  private readonly alerts = inject(TavAlertService);
+  protected readonly session = inject(AuthenticationService);
+
+  readonly activities = model.required<ActivityEntry[]>();
+  /**
+   * The sales document whose entries these are. Others, such as a lead's, have ids of their own, which
+   * mean a different entry to the call that deletes.
+   */
+  readonly isType = input<'invoice' | 'estimate'>();
+
+  protected async delete(deleted: ActivityEntry): Promise<void> {
+    if (!(await this.alerts.deleteAlertMessage())) return;
+    const request = this.api.deleteSaleActivity(deleted.id);
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (!answer?.status) return;
+    this.activities.update((entries) => entries.filter((entry) => entry.id !== deleted.id));
+  }
+}

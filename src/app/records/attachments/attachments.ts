@@ -1,0 +1,116 @@
+import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { TavAlertService } from '../../core/alert.service';
+import { CommonHelper } from '../../core/common-helper';
+import { DateTimePipe } from '../../core/formats/pipes';
+import { type TextKey, TextPipe } from '../../core/texts';
+import { isOn } from '../../core/values';
+import { MiscApiService } from '../misc-api.service';
+import { StatusSwitch } from '../status-switch';
+import { SwipeRow } from '../swipe-row';
+import { type Attachment, AttachFileApiService } from './attach-file-api.service';
+import { DownloadApiService } from './download-api.service';
+
+/** The files of a sales document, as a card on its record. Without any, nothing is drawn. */
+@Component({
+  selector: 'app-attachments',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [DateTimePipe, StatusSwitch, SwipeRow, TextPipe],
+  template: `
+    @if (attachments().length) {
+      <section class="card">
+        <h2 class="heading">{{ heading() | text }}</h2>
+        @for (file of attachments(); track file.id) {
+          <app-swipe-row
+            class="flat"
+            [canDelete]="true"
+            (open)="downloads.open('sales_attachment', file.attachment_key, file.file_name)"
+            (delete)="delete(file)"
+          >
+            <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />
+            <div class="words">
+              <p class="row-small">
+                <bdi>{{ file.dateadded | dateTimeFormat: 'datetime' }}</bdi>
+              </p>
+              <h3>{{ file.file_name }}</h3>
+              <p class="row-small">{{ file.filetype }}</p>
+            </div>
+            @if (canHide()) {
+              @let isShown = isOn(file.visible_to_customer);
+              <div class="row-end">
+                <span class="small">
+                  {{ (isShown ? 'hide_from_customer' : 'show_to_customer') | text }}
+                </span>
+                <app-status-switch
+                  label="show_to_customer"
+                  [active]="file.visible_to_customer"
+                  [request]="() => misc.toggleFileVisibility(file.id)"
+                  (changed)="change(file, { visible_to_customer: $event })"
+                />
+              </div>
+            }
+          </app-swipe-row>
+        }
+      </section>
+    }
+  `,
+  styles: `
+    section {
+      overflow: hidden;
+    }
+    .heading {
+      padding: var(--gap-4) var(--gap-4) var(--gap-1);
+    }
+    app-swipe-row + app-swipe-row::before {
+      position: absolute;
+      inset: 0 var(--gap-4) auto;
+      z-index: 2;
+      height: 1px;
+      background: var(--line);
+      content: '';
+    }
+    img {
+      flex: none;
+      width: 24px;
+    }
+    h3 {
+      margin: 0 0 2px;
+      font-size: 1rem;
+      line-height: 1.375rem;
+      font-weight: 400;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class Attachments {
+  private readonly api = inject(AttachFileApiService);
+  private readonly alerts = inject(TavAlertService);
+  protected readonly misc = inject(MiscApiService);
+  protected readonly downloads = inject(DownloadApiService);
+  protected readonly pictures = inject(CommonHelper);
+  protected readonly isOn = isOn;
+
+  readonly heading = input.required<TextKey>();
+  readonly attachments = model.required<Attachment[]>();
+  /** Whether the customer's sight of a file can be switched. */
+  readonly canHide = input(true);
+  /** Through which kind of record the server deletes these files. */
+  readonly type = input<'credit_notes' | 'proposals'>();
+  /** The record has changed on the server. */
+  readonly deleted = output();
+
+  protected change(changed: Attachment, changes: Partial<Attachment>): void {
+    this.attachments.update((files) =>
+      files.map((file) => (file.id === changed.id ? { ...file, ...changes } : file)),
+    );
+  }
+
+  protected async delete(deleted: Attachment): Promise<void> {
+    if (!(await this.alerts.deleteAlertMessage())) return;
+    const request = this.api.deleteAttachment(deleted.id, this.type());
+    const answer = await firstValueFrom(request).catch(() => undefined);
+    if (!answer?.status) return;
+    this.attachments.update((files) => files.filter((file) => file.id !== deleted.id));
+    this.deleted.emit();
+  }
+}

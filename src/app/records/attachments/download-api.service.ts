@@ -1,0 +1,53 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import type { Refusal } from '../../core/common-api.service';
+import type { Id } from '../../core/values';
+import { Files } from '../../phone/files';
+import { isRefusal } from '../record-api.service';
+import { Requests } from '../requests';
+
+/** Where the server keeps the files of a kind of record. */
+export type DownloadFolder =
+  | 'sales_attachment'
+  | 'contract_attachment'
+  | 'taskattachment'
+  | 'project_attachment'
+  | 'ticket'
+  | 'lead_attachment'
+  | 'expense';
+
+@Injectable({ providedIn: 'root' })
+export class DownloadApiService {
+  private readonly http = inject(HttpClient);
+  private readonly requests = inject(Requests);
+  private readonly files = inject(Files);
+
+  get(folder_indicator: DownloadFolder, attachmentid: Id): Observable<Blob> {
+    const key = encodeURIComponent(attachmentid);
+    const address = `/vandrix/v1/download/file/${folder_indicator}/${key}`;
+    return this.requests.ask(this.http.get(address, { responseType: 'blob' }));
+  }
+
+  /** Downloads a file and shows it with the phone's app for its type. */
+  async open(folder: DownloadFolder, key: Id, name: string): Promise<void> {
+    const bytes = await firstValueFrom(this.get(folder, key)).catch(() => undefined);
+    if (!bytes) return;
+    const refusal = await refusalIn(bytes);
+    if (refusal) return this.requests.tell(refusal);
+    await this.files
+      .saveAndOpen(bytes, name)
+      .catch((error) => console.error(`Could not open ${name}`, error));
+  }
+}
+
+/** A refusal arrives in place of the file, and would be saved under its name. */
+async function refusalIn(bytes: Blob): Promise<Refusal | undefined> {
+  if (!bytes.type.includes('json')) return undefined;
+  try {
+    const answer: unknown = JSON.parse(await bytes.text());
+    return isRefusal(answer) ? answer : undefined;
+  } catch {
+    return undefined;
+  }
+}

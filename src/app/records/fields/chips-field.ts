@@ -1,0 +1,74 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { type Choice, isSameChoice } from './choice';
+import { Field, field, formAround } from './field';
+
+/** A few choices in one line, each to be turned on and off. The form holds those that are on, in their order. */
+@Component({
+  selector: 'app-chips-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonButton],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  template: `
+    <h2 class="heading">{{ field.title() }}</h2>
+    <div role="group" [attr.aria-label]="field.title()">
+      @for (choice of choices(); track choice.value) {
+        @let isOn = isChosen(choice);
+        <ion-button
+          [color]="isOn ? 'default' : 'medium'"
+          [fill]="isOn ? 'solid' : 'outline'"
+          [attr.aria-pressed]="isOn"
+          (click)="toggle(choice)"
+        >
+          {{ choice.text }}
+        </ion-button>
+      }
+    </div>
+  `,
+  host: { class: 'card' },
+  styles: `
+    :host {
+      display: block;
+      padding: var(--gap-4) 0 var(--gap-2);
+    }
+    h2 {
+      padding: 0 var(--gap-4) 4px;
+    }
+    div {
+      display: flex;
+      gap: var(--gap-2);
+      padding: 0 var(--gap-4);
+      overflow-x: auto;
+      scrollbar-width: none;
+    }
+    /* Lower than the finger's target around them. */
+    ion-button {
+      --border-radius: 18px;
+      flex: none;
+    }
+    ion-button::part(native) {
+      height: 36px;
+      min-height: 0;
+      margin: 4px 0;
+    }
+  `,
+})
+export class ChipsField {
+  protected readonly field = inject(Field);
+  readonly choices = input.required<Choice[]>();
+
+  private readonly chosen = computed(() => {
+    const value = this.field.value();
+    return Array.isArray(value) ? (value as unknown[]) : [];
+  });
+
+  protected isChosen({ value }: Choice): boolean {
+    return this.chosen().some((other) => isSameChoice(other, value));
+  }
+
+  protected toggle(choice: Choice): void {
+    const others = this.chosen().filter((other) => !isSameChoice(other, choice.value));
+    this.field.choose(this.isChosen(choice) ? others : [...others, choice.value]);
+  }
+}

@@ -1,0 +1,96 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  signal,
+  ViewEncapsulation,
+} from '@angular/core';
+import { EditorComponent, HUGERTE_SCRIPT_SRC } from '@hugerte/hugerte-angular';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import type { Editor } from 'hugerte';
+import { Appearance } from '../../core/appearance';
+import { AuthenticationService } from '../../core/authentication.service';
+import { EditorOption } from '../../core/editor-option';
+import { Field, field, formAround } from './field';
+
+/**
+ * Formatted text, held as markup. The editor writes all markup anew in its own way, so the form keeps the
+ * text that it was given until somebody changes it.
+ */
+@Component({
+  selector: 'app-rich-text-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [EditorComponent],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  providers: [{ provide: HUGERTE_SCRIPT_SRC, useValue: `${EditorOption.base_url}/hugerte.min.js` }],
+  template: `
+    <p class="small">
+      @if (field.isRequired) {
+        <b class="star">* </b>
+      }
+      {{ field.title() }}
+    </p>
+    <editor
+      [init]="options()"
+      (onInit)="editor.set($event.editor)"
+      (onChange)="read($event.editor)"
+      (onInput)="read($event.editor)"
+      (onUndo)="read($event.editor)"
+      (onRedo)="read($event.editor)"
+      (onBlur)="field.control.markAsTouched()"
+    />
+  `,
+  styleUrl: './rich-text-field.css',
+  // The editor draws itself.
+  encapsulation: ViewEncapsulation.None,
+})
+export class RichTextField {
+  protected readonly field = inject(Field);
+  private readonly isDark = inject(Appearance).isDark();
+  private readonly installation = inject(AuthenticationService).IDENTIFIER;
+
+  protected readonly editor = signal<Editor | undefined>(undefined);
+  /** The text as the form holds it. */
+  private text?: string;
+  private given = '';
+  /** What the editor made of the given text. */
+  private rewritten = '';
+
+  constructor() {
+    // The editor's dialogs lie outside a modal that holds it, and one must be able to write in them.
+    const frame = inject(IonModalToken, { optional: true });
+    if (frame) frame.focusTrap = false;
+    effect(() => {
+      const editor = this.editor();
+      const text = String(this.field.value() ?? '');
+      if (editor && text !== this.text) this.show(editor, text);
+    });
+  }
+
+  protected readonly options = computed(() => ({
+    ...EditorOption,
+    skin: this.isDark ? 'oxide-dark' : 'oxide',
+    content_css: this.isDark ? 'dark' : 'default',
+    content_style: `body { background: ${this.isDark ? '#2e344e' : '#fff'}; }`,
+    iframe_aria_text: this.field.title(),
+    autosave_prefix: `${this.installation}-{path}-${this.field.name()}-`,
+  }));
+
+  protected read(editor: Editor): void {
+    const now = editor.getContent();
+    const text = now === this.rewritten ? this.given : now;
+    if (text === this.text) return;
+    this.text = text;
+    this.field.choose(text);
+  }
+
+  private show(editor: Editor, text: string): void {
+    this.text = this.given = text;
+    editor.setContent(text);
+    this.rewritten = editor.getContent();
+    editor.undoManager.clear();
+  }
+}

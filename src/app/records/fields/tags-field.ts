@@ -1,0 +1,90 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TextPipe } from '../../core/texts';
+import { Field, field, formAround } from './field';
+
+/** How long the user pauses before a word becomes a tag. */
+const PAUSE = 1000;
+
+/** Tags as chips, with room to type another. The form holds them as the server does: joined by commas. */
+@Component({
+  selector: 'app-tags-field',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonIcon, TextPipe],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  template: `
+    <div class="field-button filled">
+      <span class="label">{{ field.title() }}</span>
+      <div class="chips">
+        @for (tag of tags(); track tag) {
+          <button type="button" class="chip" (click)="remove(tag)">
+            {{ tag }} <ion-icon name="close-outline" />
+          </button>
+        }
+        <input
+          #entry
+          [placeholder]="'add_to_tag' | text"
+          [attr.aria-label]="'add_to_tag' | text"
+          (input)="wait(entry)"
+          (keydown.enter)="$event.preventDefault(); add(entry)"
+          (blur)="add(entry)"
+        />
+      </div>
+    </div>
+  `,
+  styles: `
+    .field-button {
+      padding-inline-end: 14px;
+    }
+    .chip {
+      border: 0;
+      font: inherit;
+      font-size: 0.8125rem;
+    }
+    .chip ion-icon {
+      position: static;
+      font-size: 16px;
+    }
+    input {
+      flex: 1;
+      min-width: 120px;
+      border: 0;
+      background: none;
+      color: inherit;
+      font: inherit;
+      outline: none;
+    }
+  `,
+})
+export class TagsField {
+  protected readonly field = inject(Field);
+  protected readonly tags = computed(() =>
+    String(this.field.value() ?? '')
+      .split(',')
+      .filter(Boolean),
+  );
+  private pause?: ReturnType<typeof setTimeout>;
+
+  protected wait(entry: HTMLInputElement): void {
+    clearTimeout(this.pause);
+    this.pause = setTimeout(() => this.add(entry), PAUSE);
+  }
+
+  protected add(entry: HTMLInputElement): void {
+    clearTimeout(this.pause);
+    // A comma would part the tag in two on its way to the server and back.
+    const tag = entry.value.replaceAll(',', ' ').trim();
+    if (!tag || this.tags().includes(tag)) return;
+    this.field.choose([...this.tags(), tag].join());
+    entry.value = '';
+  }
+
+  protected remove(removed: string): void {
+    this.field.choose(
+      this.tags()
+        .filter((tag) => tag !== removed)
+        .join(),
+    );
+  }
+}

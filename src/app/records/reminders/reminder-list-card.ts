@@ -1,0 +1,73 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { AuthenticationService } from '../../core/authentication.service';
+import { DateTimePipe } from '../../core/formats/pipes';
+import { TextPipe } from '../../core/texts';
+import { isOn } from '../../core/values';
+import type { RecordList } from '../record-list';
+import { RowActions } from '../row-actions';
+import { SwipeRow } from '../swipe-row';
+import type { Reminder } from './reminder-api.service';
+
+@Component({
+  selector: 'app-reminder-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [DateTimePipe, SwipeRow, TextPipe],
+  template: `
+    @let row = reminder();
+    <app-swipe-row
+      [canDelete]="session.hasPermission('reminders', 'delete')"
+      [canEdit]="session.hasPermission('reminders', 'edit')"
+      (edit)="edit.emit()"
+      (delete)="actions.delete(list(), row)"
+    >
+      <img class="row-photo" [src]="row.profile_url" alt="" loading="lazy" />
+      <div class="words">
+        <h2 class="row-title">
+          <span
+            class="dot"
+            role="img"
+            [class.sent]="isSent()"
+            [attr.aria-label]="(isSent() ? 'sent' : 'waiting') | text"
+          ></span>
+          <bdi>{{ row.date | dateTimeFormat: 'datetime' }}</bdi>
+        </h2>
+        <p class="row-line">{{ row.firstname }} {{ row.lastname }}</p>
+        <div class="text" [innerHTML]="row.description"></div>
+      </div>
+    </app-swipe-row>
+  `,
+  styles: `
+    img {
+      width: 40px;
+      height: 40px;
+    }
+    .dot {
+      display: inline-block;
+      width: 8px;
+      height: 8px;
+      margin-inline-end: 4px;
+      border-radius: 50%;
+      background: var(--c-danger-ink);
+      vertical-align: 2px;
+    }
+    .dot.sent {
+      background: var(--c-primary);
+    }
+    .text {
+      margin-top: 2px;
+      font-size: 0.9375rem;
+      line-height: 1.25rem;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class ReminderListCard {
+  protected readonly session = inject(AuthenticationService);
+  protected readonly actions = inject(RowActions);
+
+  readonly reminder = input.required<Reminder>();
+  readonly list = input.required<RecordList<Reminder>>();
+  readonly edit = output();
+
+  protected readonly isSent = computed(() => isOn(this.reminder().isnotified));
+}

@@ -1,0 +1,32 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable, signal } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import type { Refusal } from '../core/common-api.service';
+import type { Id } from '../core/values';
+import { choicesFrom } from './fields/choice-field';
+import type { Choice } from './fields/choice';
+import { rowsOf, type Sort, writeQuery } from './record-api.service';
+import { Requests } from './requests';
+
+interface StaffRow {
+  staffid: Id;
+  full_name: string;
+  email?: string;
+}
+
+/** The staff to pick from, in the editor of any kind of record. */
+@Injectable({ providedIn: 'root' })
+export class StaffChoices {
+  private readonly http = inject(HttpClient);
+  private readonly requests = inject(Requests);
+
+  /** An order that the user gives the staff list holds for the pickers, too. */
+  readonly sort = signal<Sort>({ sort_by: 'firstname', order: 'asc' });
+
+  all(): Observable<Choice[]> {
+    const address = `/vandrix/v1/staffs/search?${writeQuery({}, this.sort())}`;
+    return this.requests
+      .ask(this.http.get<StaffRow[] | Refusal>(address))
+      .pipe(map((answer) => choicesFrom(rowsOf(answer), 'staffid', 'full_name', 'email')));
+  }
+}

@@ -1,0 +1,33 @@
+import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import type { Refusal } from '../core/common-api.service';
+import { sendAppEvent } from '../core/events';
+import { summaryFrom } from './summary';
+
+interface Figures {
+  total: number;
+}
+
+it('shows the figures of the active installation, and none that were refused or came late', () => {
+  const answers: Subject<Figures | Refusal>[] = [];
+  const summary = TestBed.runInInjectionContext(() =>
+    summaryFrom<Figures>(() => {
+      answers.push(new Subject());
+      return answers.at(-1)!;
+    }),
+  );
+  answers[0]!.next({ total: 3 });
+  expect(summary()).toEqual({ total: 3 });
+
+  sendAppEvent('admin:account_switched');
+  answers[0]!.next({ total: 4 });
+  expect(summary()).toBeUndefined();
+  answers[1]!.error('No internet connection available.');
+  expect(summary()).toBeUndefined();
+
+  sendAppEvent('admin:account_switched');
+  answers[2]!.next({ status: false });
+  expect(summary()).toBeUndefined();
+  answers[2]!.next({ total: 5 });
+  expect(summary()).toEqual({ total: 5 });
+});

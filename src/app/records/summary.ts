@@ -1,0 +1,69 @@
+import { ChangeDetectionStrategy, Component, input, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { catchError, EMPTY, fromEvent, map, type Observable, startWith, switchMap } from 'rxjs';
+import type { Refusal } from '../core/common-api.service';
+import type { AppEvent } from '../core/events';
+import { TextPipe } from '../core/texts';
+import { Chart } from './chart/chart';
+import { isRefusal } from './record-api.service';
+import { type SummaryTile, Tiles } from './tiles';
+
+export type { SummaryTile };
+
+/** The app's options for a chart, and the server's part with the values. */
+export interface SummaryChart {
+  options: object;
+  merge: object;
+}
+
+/**
+ * What stands over a list, closed until somebody wants to see it: its figures in a row of tiles, and a
+ * chart for some.
+ */
+@Component({
+  selector: 'app-summary',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [Chart, IonIcon, TextPipe, Tiles],
+  template: `
+    <details>
+      <summary>
+        {{ 'summary' | text }}
+        <ion-icon name="down" aria-hidden="true" />
+      </summary>
+      <app-tiles [tiles]="tiles()" />
+      @if (chart(); as chart) {
+        <div class="card chart">
+          @defer (on viewport) {
+            <app-chart [options]="chart.options" [merge]="chart.merge" />
+          } @placeholder {
+            <div></div>
+          }
+        </div>
+      }
+    </details>
+  `,
+  styleUrl: './summary.css',
+})
+export class Summary {
+  readonly tiles = input.required<SummaryTile[]>();
+  readonly chart = input<SummaryChart>();
+}
+
+/** The server's figures for a list: asked for when the screen opens, and anew for another installation. */
+export function summaryFrom<T extends object>(
+  ask: () => Observable<T | Refusal>,
+): Signal<T | undefined> {
+  const switched = fromEvent(window, 'admin:account_switched' satisfies AppEvent);
+  const answers = switched.pipe(
+    startWith(undefined),
+    switchMap(() =>
+      ask().pipe(
+        map((answer) => (isRefusal(answer) ? undefined : answer)),
+        catchError(() => EMPTY),
+        startWith(undefined),
+      ),
+    ),
+  );
+  return toSignal(answers);
+}

@@ -1,0 +1,73 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+export interface SummaryTile {
+  label: string;
+  /** A number, or an amount that the server has laid out as markup. */
+  value: string | number;
+  /** Of the dot before the label. */
+  colour: string;
+}
+
+/** Figures side by side, to be swiped through. */
+@Component({
+  selector: 'app-tiles',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <ul>
+      @for (tile of tiles(); track $index) {
+        <li class="card">
+          <span class="label"><i [style.background]="tile.colour"></i>{{ tile.label }}</span>
+          <strong [innerHTML]="'' + tile.value"></strong>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    ul {
+      display: flex;
+      gap: var(--gap-3);
+      margin: 0;
+      padding: var(--gap-3) var(--gap-4);
+      overflow-x: auto;
+      list-style: none;
+      scroll-padding-inline: var(--gap-4);
+      scroll-snap-type: x mandatory;
+      scrollbar-width: none;
+    }
+    /* Two fit, and the third peeps in. */
+    li {
+      display: flex;
+      flex: none;
+      flex-direction: column;
+      justify-content: space-between;
+      box-sizing: border-box;
+      min-width: max(124px, 50% - 16px);
+      min-height: 95px;
+      padding: var(--gap-4);
+      border-radius: var(--radius-field);
+      scroll-snap-align: start;
+    }
+    .label {
+      display: flex;
+      align-items: center;
+      gap: var(--gap-2);
+      color: var(--text-2);
+      font-size: 0.8125rem;
+      line-height: 1.125rem;
+    }
+    i {
+      width: 8px;
+      height: 8px;
+      border-radius: 50%;
+    }
+    strong {
+      font-size: 1.25rem;
+      line-height: 1.5rem;
+      font-variant-numeric: tabular-nums;
+      white-space: nowrap;
+    }
+  `,
+})
+export class Tiles {
+  readonly tiles = input.required<SummaryTile[]>();
+}

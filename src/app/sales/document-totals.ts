@@ -1,0 +1,94 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import type { CurrencyFormat } from '../core/formats/numbers';
+import { CurrencyPipe } from '../core/formats/pipes';
+import { Texts } from '../core/texts';
+import type { StoredDocument } from './document-lines';
+
+export interface TotalsRow {
+  label: string;
+  amount: unknown;
+  /** Stands before an amount that is taken away. */
+  sign?: string;
+  /** A sum that matters: larger, under a line. */
+  isSum?: boolean;
+}
+
+/** Zero, as the server writes it. What it leaves out counts as an amount, and shows as one. */
+const isZero = (amount: unknown): boolean =>
+  amount !== null && amount !== undefined && Number(amount) === 0;
+
+/** The figures of a sales document to read, as the server worked them out. */
+@Component({
+  selector: 'app-document-totals',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CurrencyPipe],
+  host: { class: 'card' },
+  template: `
+    <dl>
+      @for (row of rows(); track $index) {
+        <div [class.sum]="row.isSum">
+          <dt>
+            <bdi>{{ row.label }}</bdi>
+          </dt>
+          <dd>
+            <bdi>{{ row.sign }}{{ row.amount | appFormatMoney: document() }}</bdi>
+          </dd>
+        </div>
+      }
+    </dl>
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: var(--gap-3) var(--gap-4);
+    }
+    dl {
+      margin: 0;
+    }
+    div {
+      display: flex;
+      justify-content: space-between;
+      gap: var(--gap-4);
+      padding: 5px 0;
+      line-height: 1.375rem;
+    }
+    dd {
+      margin: 0;
+      font-variant-numeric: tabular-nums;
+      white-space: nowrap;
+    }
+    .sum {
+      margin-top: 5px;
+      padding-top: 10px;
+      border-top: 1px solid var(--line);
+      font-size: 1.0625rem;
+      font-weight: 600;
+    }
+  `,
+})
+export class DocumentTotals {
+  private readonly texts = inject(Texts);
+
+  readonly document = input<StoredDocument & CurrencyFormat>();
+  readonly taxes = input<readonly TotalsRow[]>([]);
+  /** What one kind of document counts beyond its total. */
+  readonly more = input<readonly TotalsRow[]>([]);
+
+  protected readonly rows = computed(() => {
+    const { subtotal, discount_total, discount_percent, adjustment, total } = this.document() ?? {};
+    const percent = Number(discount_percent) ? `(${Math.trunc(Number(discount_percent))}%)` : '';
+    const rows: TotalsRow[] = [
+      { label: `${this.texts.of('invoice_subtotal')}:`, amount: subtotal },
+    ];
+    if (!isZero(discount_total)) {
+      const label = `${this.texts.of('invoice_discount')}${percent}:`;
+      rows.push({ label, amount: discount_total, sign: '-' });
+    }
+    rows.push(...this.taxes());
+    if (!isZero(adjustment)) {
+      rows.push({ label: `${this.texts.of('invoice_adjustment')}:`, amount: adjustment });
+    }
+    rows.push({ label: `${this.texts.of('invoice_total')}:`, amount: total, isSum: true });
+    return [...rows, ...this.more()];
+  });
+}

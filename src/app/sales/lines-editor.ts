@@ -1,0 +1,116 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TextPipe } from '../core/texts';
+import { ChoiceField } from '../records/fields/choice-field';
+import type { Choice } from '../records/fields/choice';
+import type { DocumentLines } from './document-lines';
+import { emptyLine, type Line, type LineTax } from './line';
+import { LineFields, type QuantityKind } from './line-fields';
+
+/** Puts new lines together, by hand or from the catalogue, and edits those that stand. */
+@Component({
+  selector: 'app-lines-editor',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ChoiceField, IonButton, IonIcon, LineFields, ReactiveFormsModule, TextPipe],
+  template: `
+    <ng-container [formGroup]="picker">
+      <app-choice-field
+        name="select_item"
+        label="add_item"
+        [choices]="items()"
+        [lookUp]="searchItems()"
+        (chosen)="pick($event)"
+      />
+    </ng-container>
+    <ng-content />
+    <section class="card">
+      <app-line-fields
+        #fields
+        [line]="entry()"
+        [taxes]="taxes()"
+        [quantity]="quantity()"
+        (changed)="entry.set($event)"
+      />
+      <ion-button fill="clear" (click)="add()">
+        <ion-icon slot="start" name="check" />
+        {{ '_add' | text }}
+      </ion-button>
+    </section>
+    @for (row of rows(); track row.key; let position = $index) {
+      <section class="card line">
+        <h3 class="heading">#{{ position + 1 }}</h3>
+        <app-line-fields
+          [line]="row.line"
+          [taxes]="taxes()"
+          [quantity]="quantity()"
+          (changed)="change(position, $event)"
+        />
+        <button type="button" class="remove" (click)="remove(position)">
+          <ion-icon name="close-outline" />
+          {{ 'remove' | text }}
+        </button>
+      </section>
+    }
+  `,
+  styleUrl: './lines-editor.css',
+})
+export class LinesEditor {
+  readonly document = input.required<DocumentLines>();
+  readonly items = input.required<Choice[]>();
+  readonly taxes = input.required<readonly LineTax[]>();
+  readonly quantity = input<QuantityKind>('1');
+  readonly searchItems = input<(text: string) => Promise<Choice[]>>();
+  /** What a chosen item of the catalogue brings into the new line; each document takes something else. */
+  readonly entryFrom = input.required<(item: unknown) => Partial<Line>>();
+  readonly added = output();
+
+  protected readonly picker = new FormGroup({ select_item: new FormControl<unknown>(null) });
+  protected readonly entry = signal(emptyLine());
+  private readonly fields = viewChild.required<LineFields>('fields');
+
+  /** Keys of the lines' blocks, so that removing one leaves the others' fields alone. */
+  private keys: number[] = [];
+  private nextKey = 0;
+  protected readonly rows = computed(() => {
+    const lines = this.document().lines();
+    while (this.keys.length < lines.length) this.keys.push(this.nextKey++);
+    return lines.map((line, index) => ({ line, key: this.keys[index]! }));
+  });
+
+  protected pick(item: unknown): void {
+    if (item === null || item === undefined) return;
+    this.show({ ...this.entry(), ...this.entryFrom()(item) });
+  }
+
+  protected add(): void {
+    if (!this.entry().description) return;
+    this.document().add(this.entry());
+    this.picker.reset();
+    this.show(emptyLine());
+    this.added.emit();
+  }
+
+  protected change(position: number, line: Line): void {
+    this.document().change(position, line);
+  }
+
+  protected remove(position: number): void {
+    this.keys.splice(position, 1);
+    this.document().remove(position);
+  }
+
+  private show(entry: Line): void {
+    this.entry.set(entry);
+    this.fields().show(entry);
+  }
+}

@@ -1,0 +1,126 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { IonInput } from '@ionic/angular/ion-input';
+import type { CurrencyFormat } from '../core/formats/numbers';
+import { CurrencyPipe } from '../core/formats/pipes';
+import { TextPipe, Texts } from '../core/texts';
+import { TavToastService } from '../core/toast.service';
+import { TextField } from '../records/fields/text-field';
+import { Menus } from '../records/menus';
+import type { DocumentLines, SalesForm } from './document-lines';
+import type { DiscountKind } from './totals';
+
+/** The figures under the lines, with the discount and the adjustment in their places. */
+@Component({
+  selector: 'app-totals-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CurrencyPipe, IonInput, TextField, TextPipe],
+  template: `
+    @let totals = document().totals();
+    <dl class="card">
+      <div>
+        <dt>{{ 'invoice_subtotal' | text }}</dt>
+        <dd>{{ totals.subTotal | appFormatMoney: currency() }}</dd>
+      </div>
+      <div>
+        <dt>
+          <ion-input
+            class="field"
+            type="number"
+            inputmode="decimal"
+            labelPlacement="floating"
+            [label]="'invoice_discount' | text"
+            [value]="$any(document().discount())"
+            (ionInput)="type($event.detail.value)"
+            (ionChange)="setDiscount($event.detail.value)"
+          >
+            <button slot="end" type="button" class="kind" (click)="chooseKind()">
+              {{ document().kind() === 'discount-type-percent' ? '%' : '=' }}
+            </button>
+          </ion-input>
+        </dt>
+        <dd>-{{ totals.total_discount | appFormatMoney: currency() }}</dd>
+      </div>
+      @for (tax of totals.taxes; track tax.name) {
+        <div>
+          <dt>{{ tax.name }} ({{ tax.taxrate }}%)</dt>
+          <dd>{{ tax.subTotal | appFormatMoney: currency() }}</dd>
+        </div>
+      }
+      <div>
+        <dt><app-text-field name="adjustment" label="invoice_adjustment" type="number" /></dt>
+        <dd>{{ form().controls.adjustment.value | appFormatMoney: currency() }}</dd>
+      </div>
+      <div class="total">
+        <dt>{{ 'invoice_total' | text }}</dt>
+        <dd>{{ totals.total | appFormatMoney: currency() }}</dd>
+      </div>
+    </dl>
+  `,
+  styles: `
+    dl {
+      margin: 0;
+      padding: var(--gap-4);
+    }
+    dl > div {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--gap-3);
+      min-height: 44px;
+    }
+    dt {
+      flex: 0 1 160px;
+    }
+    dd {
+      margin: 0;
+      font-variant-numeric: tabular-nums;
+    }
+    .kind {
+      min-width: 36px;
+      min-height: 36px;
+      border: 0;
+      border-radius: 8px;
+      background: var(--seg);
+      color: inherit;
+      font: inherit;
+      font-weight: 600;
+    }
+    dl > .total {
+      margin-top: var(--gap-3);
+      padding-top: var(--gap-3);
+      border-top: 1px solid var(--line);
+      font-size: 1.375rem;
+      font-weight: 700;
+    }
+  `,
+})
+export class TotalsCard {
+  private readonly menus = inject(Menus);
+  private readonly texts = inject(Texts);
+  private readonly toasts = inject(TavToastService);
+
+  readonly document = input.required<DocumentLines>();
+  readonly form = input.required<SalesForm>();
+  readonly currency = input<CurrencyFormat | null>();
+
+  /** While the discount is typed the total follows; what is wrong with it shows when the field is left. */
+  protected type(value: string | number | null | undefined): void {
+    this.document().discount.set(value);
+    if (this.form().controls.discount_type.value) this.document().recalculate();
+  }
+
+  protected setDiscount(value: string | number | null | undefined): void {
+    if (this.document().setDiscount(value)) return;
+    this.toasts.show('You need to select discount type', 'danger');
+    const field = document.querySelector('.discount-type');
+    field?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+  }
+
+  protected chooseKind(): void {
+    const choose = (kind: DiscountKind) => () => this.document().setKind(kind);
+    void this.menus.open([
+      { text: '%', choose: choose('discount-type-percent') },
+      { text: this.texts.of('discount_fixed_amount'), choose: choose('discount-type-fixed') },
+    ]);
+  }
+}
