@@ -35,10 +35,13 @@ const left = (crm: Installation, { total_left_to_pay, currency }: Row): string =
   money(total_left_to_pay, currencyOf(crm, currency));
 
 /** Sums of several currencies stand side by side. */
-const amounts = (crm: Installation, rows: Row[], field: string): string =>
-  [...Map.groupBy(rows, ({ currency }) => currency)]
-    .map(([currency, some]) => money(sum(some, field), currencyOf(crm, currency)))
-    .join(' and ');
+function amounts(crm: Installation, rows: Row[], field: string): string {
+  const perCurrency = Map.groupBy(rows, ({ currency }) => currency);
+  const sums = Array.from(perCurrency, ([currency, some]) =>
+    money(sum(some, field), currencyOf(crm, currency)),
+  );
+  return new Intl.ListFormat('en').format(sums);
+}
 
 const invoiceLine = (crm: Installation, invoice: Row): string => {
   const { company } = crm.find('customers', invoice['clientid'])!;

@@ -35,16 +35,12 @@ export const shortDay = (date: string): string =>
 export const daysSince = (date: string): number =>
   Math.round((Date.parse(day(0)) - Date.parse(date)) / 86_400_000);
 
-/** A day some steps after another. Months that are too short end with their last day. */
-export function stepsFrom(date: string, steps: number, unit: 'day' | 'week' | 'month'): string {
+/** The day some weeks or months after another. Months that are too short end with their last day. */
+export function stepsFrom(date: string, steps: number, unit: 'week' | 'month'): string {
   const [year = 0, month = 1, day = 1] = date.split('-').map(Number);
-  const days = day + steps * (unit === 'week' ? 7 : 1);
-  const lastOfMonth = new Date(year, month + steps, 0);
-  const found =
-    unit === 'month'
-      ? new Date(year, month - 1 + steps, Math.min(day, lastOfMonth.getDate()))
-      : new Date(year, month - 1, days);
-  return write(found).slice(0, 10);
+  if (unit === 'week') return write(new Date(year, month - 1, day + steps * 7)).slice(0, 10);
+  const lastDay = new Date(year, month + steps, 0).getDate();
+  return write(new Date(year, month - 1 + steps, Math.min(day, lastDay))).slice(0, 10);
 }
 
 const UNITS: [unit: Intl.RelativeTimeFormatUnit, seconds: number][] = [

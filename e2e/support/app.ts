@@ -86,9 +86,8 @@ export class App {
   }
 
   /** Pulls the screen down, which asks for what is new. */
-  async pullDown(): Promise<void> {
-    await this.page.locator('ion-refresher.hydrated').last().waitFor({ state: 'attached' });
-    await this.drag({ x: 195, y: 200 }, { x: 0, y: 300 });
+  pullDown(): Promise<void> {
+    return this.drag({ x: 195, y: 200 }, { x: 0, y: 300 });
   }
 
   button(name: string): Locator {
@@ -130,6 +129,8 @@ export class App {
         type: 'touchMove',
         touchPoints: finger(share),
       });
+      // What follows a finger does so from frame to frame.
+      await this.page.evaluate(() => new Promise(requestAnimationFrame));
     }
     await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
     await screen.detach();

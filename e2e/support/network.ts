@@ -1,26 +1,30 @@
-import type { BrowserContext, Route } from '@playwright/test';
+import type { CDPSession, Page } from '@playwright/test';
 
-const isOutside = (url: URL) => /^\/(crm|maker|assistant)\//.test(url.pathname);
+const OUTSIDE = ['crm', 'maker', 'assistant'].map((world) => `http://*:*/${world}/*`);
+const UNLIMITED = { latency: 0, downloadThroughput: -1, uploadThroughput: -1 };
 
 /** The phone's network. Without it the app itself is still there, and only the world outside is gone. */
 export class Network {
-  private readonly context: BrowserContext;
+  private readonly page: Page;
+  private session?: Promise<CDPSession>;
 
-  constructor(context: BrowserContext) {
-    this.context = context;
+  constructor(page: Page) {
+    this.page = page;
   }
 
-  async keepApp(): Promise<void> {
-    await this.context.route((url) => !isOutside(url), this.serve);
-  }
+  goAway = () => this.set(true);
+  comeBack = () => this.set(false);
 
-  goAway(): Promise<void> {
-    return this.context.setOffline(true);
+  private async set(offline: boolean): Promise<void> {
+    const browser = await (this.session ??= this.page.context().newCDPSession(this.page));
+    await browser.send('Network.enable');
+    await browser.send('Network.emulateNetworkConditionsByRule', {
+      matchedNetworkConditions: OUTSIDE.map((urlPattern) => ({
+        urlPattern,
+        offline,
+        ...UNLIMITED,
+      })),
+    });
+    await browser.send('Network.overrideNetworkState', { offline, ...UNLIMITED });
   }
-
-  comeBack(): Promise<void> {
-    return this.context.setOffline(false);
-  }
-
-  private readonly serve = async (route: Route) => route.fulfill({ response: await route.fetch() });
 }

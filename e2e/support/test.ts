@@ -39,11 +39,5 @@ export const test = base.extend<Fixtures>({
     await app.phone.wrapAround();
     await use(app.phone);
   },
-  network: async ({ context }, use) => {
-    const network = new Network(context);
-    await network.keepApp();
-    await use(network);
-    // Nobody waits any more for what the app was still loading.
-    await context.unrouteAll({ behavior: 'ignoreErrors' });
-  },
+  network: async ({ page }, use) => use(new Network(page)),
 });

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
 import { AuthenticationService } from './authentication.service';
 import { CommonApiService } from './common-api.service';
 import { UpdateService } from './update.service';
@@ -48,20 +48,30 @@ export class SettingsHelper {
   readonly settings = new BehaviorSubject<CrmSettings | null>(null);
   readonly current = toSignal(this.settings, { requireSync: true });
 
+  private readonly isSettled = new BehaviorSubject(false);
+
   get(): void {
     const asked = this.session.BASE_URL;
+    if (asked !== this.owner) this.isSettled.next(false);
     this.api.settings().subscribe({
       next: (settings) => {
         if (asked !== this.session.BASE_URL) return;
         this.owner = asked;
         this.settings.next(settings);
+        this.isSettled.next(true);
         this.updates.checkModuleUpdate(settings);
       },
       // Another installation's numbers and secrets are worse than none.
       error: () => {
         if (this.owner !== this.session.BASE_URL) this.settings.next(null);
+        this.isSettled.next(true);
       },
     });
+  }
+
+  /** Editors wait for this with dates, which they hold in the CRM's own format. */
+  async settled(): Promise<void> {
+    await firstValueFrom(this.isSettled.pipe(filter(Boolean)));
   }
 
   /** Whether the CRM itself is at least this version. Unknown counts as no. */

@@ -101,7 +101,8 @@ export class CreatePage {
   private readonly modals = inject(ModalController);
   private readonly animations = inject(AnimationService);
   private readonly navigation = inject(NavController);
-  protected readonly settings = inject(SettingsHelper).current;
+  private readonly crm = inject(SettingsHelper);
+  protected readonly settings = this.crm.current;
 
   /** The invoice to change: from the address, or from whoever opens the editor as a modal. */
   readonly id = input<string>();
@@ -268,7 +269,10 @@ export class CreatePage {
 
   private async load(id: Id): Promise<void> {
     this.isLoading.set(true);
-    const invoice = await firstValueFrom(this.api.get(id)).catch(() => undefined);
+    const [invoice] = await Promise.all([
+      firstValueFrom(this.api.get(id)).catch(() => undefined),
+      this.crm.settled(),
+    ]);
     this.isLoading.set(false);
     if (!invoice) return;
     this.form.patchValue(valuesOf(invoice, this.dates));

@@ -2,6 +2,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn, sameId } from '../core/values';
 import { toLineBreaks } from '../records/encoding';
+import { fieldDate } from '../records/fields/date-field';
 import { billingAddress, required, shippingAddress, text, tick } from '../sales/document-form';
 import type { QuantityKind } from '../sales/line-fields';
 import type { DiscountType } from '../sales/totals';
@@ -47,8 +48,8 @@ export const isDraft = (invoice: Invoice): boolean => sameId(invoice.status, STA
 export function valuesOf(invoice: Invoice, dates: DateTimePipe) {
   return {
     number: isDraft(invoice) ? 'DRAFT' : invoice.number,
-    date: dates.transform(invoice.date) ?? '',
-    duedate: dates.transform(invoice.duedate) ?? '',
+    date: fieldDate(dates, invoice.date, 'date'),
+    duedate: fieldDate(dates, invoice.duedate ?? '', 'date'),
     cancel_overdue_reminders: isOn(invoice.cancel_overdue_reminders),
     allowed_payment_modes: allowedModes(invoice),
     currency: invoice.currency,

@@ -9,8 +9,6 @@ import { Chart } from './chart/chart';
 import { isRefusal } from './record-api.service';
 import { type SummaryTile, Tiles } from './tiles';
 
-export type { SummaryTile };
-
 /** The app's options for a chart, and the server's part with the values. */
 export interface SummaryChart {
   options: object;

@@ -1,3 +1,4 @@
+import { balance } from '../../../demo-crm/documents.ts';
 import { emptyLine, type Line, type LineTax } from './line';
 import { type Discount, sentTotals, totalsOf } from './totals';
 
@@ -63,8 +64,11 @@ describe('the totals of a sales document', () => {
       0,
       { subtotal: '60.00', total: '66.00' },
     ],
-  ])('with %s', (_, lines, discount, adjustment, sent) => {
-    expect(sentTotals(totalsOf(lines, discount, adjustment), discount)).toMatchObject(sent);
+  ])('with %s', (_, lines, discount, adjustment, expected) => {
+    const sent = sentTotals(totalsOf(lines, discount, adjustment), discount);
+    expect(sent).toMatchObject(expected);
+    // A CRM does its own sums, and takes in no document whose figures differ by a cent.
+    balance({ ...sent, items: lines, discount_type: discount.type, adjustment });
   });
 
   it('lists taxes by name, one row for each, at the rate met last', () => {

@@ -11,16 +11,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
     <header>
       {{ label() }}
       @if (selected()) {
-        <ion-icon class="mark" name="check" />
+        <ion-icon class="mark" name="check" aria-hidden="true" />
       }
     </header>
     @for (row of [1, 2, 3, 4]; track row) {
-      <div class="row">
+      <div class="row" aria-hidden="true">
         <span class="avatar on-gradient">A</span>
         <span class="bars"><i></i><i></i></span>
       </div>
     }
-    <span class="add on-gradient"><ion-icon name="add" /></span>
+    <span class="add on-gradient" aria-hidden="true"><ion-icon name="add" /></span>
   `,
   styles: `
     :host {

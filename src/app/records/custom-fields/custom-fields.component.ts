@@ -8,6 +8,7 @@ import {
 } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
 import { DateTimePipe } from '../../core/formats/pipes';
+import { SettingsHelper } from '../../core/settings-helper';
 import { type Id, isOn } from '../../core/values';
 import type { Choice } from '../fields/choice';
 import { DateField, fieldDate } from '../fields/date-field';
@@ -109,6 +110,7 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
 export class CustomFieldsComponent {
   private readonly api = inject(CustomFieldApiService);
   private readonly dates = inject(DateTimePipe);
+  private readonly settings = inject(SettingsHelper);
 
   readonly form = input.required<FormGroup>();
   readonly type = input.required<string>();
@@ -123,7 +125,10 @@ export class CustomFieldsComponent {
 
   async ngOnInit(): Promise<void> {
     const request = this.api.get(this.typeid(), this.type());
-    const definitions = await firstValueFrom(request).catch(() => []);
+    const [definitions] = await Promise.all([
+      firstValueFrom(request).catch(() => []),
+      this.settings.settled(),
+    ]);
     for (const definition of definitions) {
       const name = String(definition.custom_field_id);
       // A control that is there already holds what the user has typed.

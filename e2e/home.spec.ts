@@ -1,0 +1,226 @@
+import type { Page } from '@playwright/test';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const todo = (page: Page, text: string | RegExp) => page.getByRole('checkbox', { name: text });
+
+async function switchInstallation(app: App): Promise<void> {
+  const menu = await app.openMenu();
+  await menu.getByRole('button', { name: 'haldenmarsh.com', exact: true }).first().click();
+}
+
+const unreadOf = async (crm: Crm, { staffid }: { staffid: string }) =>
+  (await crm.rows('notifications')).filter(
+    (row) => row['touserid'] === staffid && !Number(row['isread']),
+  );
+
+test('a morning', async ({ app, page, crm, otherCrm, network }) => {
+  const open = (await crm.rows('tasks')).filter(({ status }) => status !== '5').length;
+  const openTasks = page.locator('app-ring-card', { hasText: 'Not Completed' });
+  const yesterday = { tasks: { total_not_finished_tasks: 9999 }, todo: [], todos_finished: [] };
+  await crm.trouble({ on: 'v2/dashboard', json: yesterday, times: 1 });
+  await app.remember(otherCrm, tobias);
+  await app.startAs(maren, crm);
+  await expect(openTasks).toContainText('9999');
+
+  await network.goAway();
+  await app.start();
+  await expect(openTasks).toContainText('9999');
+  await expect(app.toast(/offline|No internet connection/)).toBeVisible();
+  await network.comeBack();
+  await expect(async () => {
+    await app.pullDown();
+    await expect(openTasks).toContainText(`${open} of`, { timeout: 1000 });
+  }).toPass();
+
+  const news = (await crm.rows('notifications')).find(
+    ({ touserid, link }) => touserid === maren.staffid && link?.startsWith('invoices/'),
+  )!;
+  const invoice = (await crm.rows('invoices')).find(({ id }) => news['link'].endsWith(`/${id}`))!;
+  await app.button('Notifications').click();
+  await app.row(invoice['invoice_number']).first().click();
+  await expect(page).toHaveURL(`/admin/invoices/view/${invoice['id']}`);
+  await expect(page.locator('app-view').getByText(invoice['invoice_number']).first()).toBeVisible();
+  await page.goBack();
+  await page.goBack();
+
+  await todo(page, 'Call the joiner').click();
+  await expect(todo(page, 'Call the joiner')).toBeChecked();
+
+  await crm.trouble({ on: 'assistant/chat', delay: 100 });
+  await app.button('TAV AI Bot').click();
+  await page.getByRole('textbox').fill('Which invoices are overdue?');
+  await app.button('Send').click();
+  await expect(page.getByText(/\d+ invoices are overdue/)).toBeVisible();
+  await app.button('Close').click();
+
+  await switchInstallation(app);
+  await app.isAtDashboardOf(tobias);
+  await expect(todo(page, 'Call the joiner')).not.toBeChecked();
+});
+
+test('another installation finds nothing of the one before', async ({
+  app,
+  page,
+  crm,
+  otherCrm,
+  phone,
+}) => {
+  const cat = { todo: [{ todoid: '1', description: 'Feed the cat' }] };
+  await otherCrm.trouble({ on: 'v2/dashboard', json: cat, times: 1 });
+  await otherCrm.trouble({ on: 'v2/dashboard', silence: true });
+  await app.remember(otherCrm, tobias);
+  await app.startAs(maren, crm);
+  await switchInstallation(app);
+  await expect(todo(page, 'Feed the cat')).toBeVisible();
+
+  // A question that was asked there must not delete the to-do of the same number here.
+  await app.pull(app.row('Feed the cat'), 'start');
+  await app.row('Feed the cat').getByRole('button', { name: 'Delete' }).click();
+  await phone.tapNotification({ action_url: 'dashboard', identifier: crm.name });
+  await expect(app.row('Call the joiner')).toBeVisible();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+
+  await switchInstallation(app);
+  await expect(todo(page, 'Feed the cat')).toBeVisible();
+  await expect(todo(page, 'Call the joiner')).toBeHidden();
+  expect(await crm.requests('v1/todo')).toEqual([]);
+});
+
+test.describe('the to-dos', () => {
+  test.beforeEach(({ app, crm }) => app.startAs(maren, crm));
+
+  test('are written, with their line breaks', async ({ app, page }) => {
+    await app.button('ADD').click();
+    await page.getByLabel('Description').fill('Buy coffee\nand milk');
+    await app.button('Save').click();
+    const row = app.row('Buy coffee and milk');
+    await app.pull(row, 'end');
+    await row.getByRole('button', { name: 'Edit' }).click();
+    await expect(page.getByLabel('Description')).toHaveValue('Buy coffee\nand milk');
+    await page.getByLabel('Description').fill('Buy tea');
+    await app.button('Update').click();
+    await expect(app.row('Buy tea')).toBeVisible();
+  });
+
+  test('change only when the CRM agrees', async ({ app, page, crm }) => {
+    const joiner = todo(page, 'Call the joiner');
+    const fair = todo(page, 'Book the stand');
+    await crm.trouble({ on: 'change_todo_status', refusal: 'Not today', times: 1 });
+    await joiner.click();
+    await expect.poll(() => crm.requests('change_todo_status')).toHaveLength(1);
+    await joiner.click();
+    await expect(joiner).toBeChecked();
+
+    const answerWith = async (answer: string) => {
+      await app.pull(app.row('Call the joiner'), 'start');
+      await app.row('Call the joiner').getByRole('button', { name: 'Delete' }).click();
+      await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
+    };
+    await answerWith('Cancel');
+    await crm.trouble({ on: 'v1/todo', refusal: 'Keep it', times: 1 });
+    await answerWith('Delete');
+    await expect(app.toast('Keep it')).toBeVisible();
+    await answerWith('Delete');
+    await expect(joiner).toBeHidden();
+    await expect(fair).toBeVisible();
+  });
+});
+
+test.describe('the notifications', () => {
+  test.beforeEach(async ({ app, crm, phone }) => {
+    phone.hasNews = true;
+    await app.startAs(maren, crm);
+    await app.button('Notifications').click();
+  });
+
+  const mark = async (app: App, page: Page, as: string) => {
+    const row = page.locator('app-notifications app-swipe-row').first();
+    await app.pull(row, 'end');
+    await row.getByRole('button', { name: as, exact: true }).click();
+    return row;
+  };
+
+  test('count as read when the CRM has taken it in', async ({ app, page, crm }) => {
+    const unread = await unreadOf(crm, maren);
+    await crm.trouble({ on: 'mark_as/', refusal: 'Read it first', times: 1 });
+    const row = await mark(app, page, 'Read');
+    await expect(app.toast('Read it first')).toBeVisible();
+    await expect(row.getByRole('img', { name: 'Unread' })).toBeVisible();
+    await mark(app, page, 'Read');
+    await expect(row.getByRole('img', { name: 'Read', exact: true })).toBeVisible();
+    expect(await unreadOf(crm, maren)).toHaveLength(unread.length - 1);
+  });
+
+  test('come back when they could not all be marked', async ({ app, page, crm, phone }) => {
+    const rows = page.locator('app-notifications app-swipe-row');
+    await expect(rows).toHaveCount(15);
+    await crm.trouble({ on: 'mark_all_as_read', status: 500, times: 1 });
+    await app.button('Mark all as read').click();
+    await expect(app.toast(/Internal Server Error/)).toBeVisible();
+    await expect(rows).toHaveCount(15);
+    expect(phone.hasNews).toBe(true);
+    await app.button('Mark all as read').click();
+    await expect(page.getByRole('img', { name: 'Unread' })).toHaveCount(0);
+    expect(await unreadOf(crm, maren)).toEqual([]);
+    await expect.poll(() => phone.hasNews).toBe(false);
+  });
+
+  test('stay when they speak of a screen that the app lacks', async ({ app, page }) => {
+    await app.row('has given you the task').first().click();
+    await expect(page).toHaveURL('/admin/notifications');
+    await app.isAt('Notifications');
+  });
+});
+
+test.describe('the assistant', () => {
+  test('hears of one installation only', async ({ app, page, crm, otherCrm }) => {
+    await crm.changeSettings({ secret_key: 'first secret' });
+    await otherCrm.trouble({ on: 'common/settings', silence: true });
+    await app.remember(otherCrm, tobias);
+    await app.startAs(maren, crm);
+
+    const ask = async () => {
+      await app.button('TAV AI Bot').click();
+      await page.getByRole('textbox').fill('Hello');
+      const [request] = await Promise.all([
+        page.waitForRequest('**/assistant/chat'),
+        app.button('Send').click(),
+      ]);
+      await app.button('Close').click();
+      return request.postDataJSON().userData;
+    };
+    expect(await ask()).toMatchObject({
+      name: 'Maren',
+      site_url: `${crm.address}/`,
+      api_url: `${crm.address}/tav_ai_chatbot/`,
+      secret_key: 'first secret',
+    });
+    await switchInstallation(app);
+    await app.isAtDashboardOf(tobias);
+    expect(await ask()).toMatchObject({ name: 'Tobias', secret_key: '' });
+  });
+
+  test('remembers, for whoever is signed in', async ({ app, page, crm, phone }) => {
+    await crm.trouble({ on: 'assistant/chat', delay: 0 });
+    await app.remember(crm, maren);
+    await app.start('/chat');
+    await page.getByRole('textbox').fill('Who owes us the most?');
+    await app.button('Send').click();
+    await expect(page.getByText('in each currency')).toBeVisible();
+    await app.start('/chat');
+    await expect(page.getByText('Who owes us the most?')).toBeVisible();
+    await expect(page.getByText('Hi Maren')).toHaveCount(1);
+
+    phone.secrets.clear();
+    const asked: string[] = [];
+    page.on('request', (request) => asked.push(request.url()));
+    await app.start('/chat');
+    await expect(page.getByRole('heading', { name: 'TAV AI Bot' })).toBeVisible();
+    await expect(page.getByText('Who owes us the most?')).toBeHidden();
+    await expect(page.getByRole('textbox')).toBeHidden();
+    expect(asked.filter((url) => url.includes('/assistant/'))).toEqual([]);
+  });
+});

@@ -1,0 +1,110 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import { expect, maren, test } from './support/test.ts';
+
+const EURO = '2';
+const DRAFT = '6';
+
+async function pick(app: App, field: string, choice: string): Promise<void> {
+  await app.page.getByRole('button', { name: field }).click();
+  await app.page.getByRole('searchbox').fill(choice);
+  await app.page.getByRole('radio', { name: choice }).first().click();
+  await expect(app.page.getByRole('searchbox')).toBeHidden();
+}
+
+async function choose(app: App, field: string, option: string): Promise<void> {
+  await app.page.locator('ion-select').filter({ hasText: field }).click();
+  await app.page.getByRole('radio', { name: option, exact: true }).click();
+  await app.button('OK').click();
+}
+
+const total = (app: App) => app.page.locator('app-totals-card .total dd');
+
+test('an invoice is written from the catalogue, in the currency of its customer', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  const customers = await crm.rows('customers');
+  const customer = customers.find(
+    (row) => row['default_currency'] === EURO && row['active'] === '1',
+  )!;
+  const items = await crm.rows('items');
+  const item = items.find(({ rate, tax }) => !Number.isInteger(Number(rate)) && Number(tax))!;
+
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Invoices');
+  await app.button('New Invoice').click();
+  await expect(app.button('Save')).toBeDisabled();
+  await pick(app, 'Customer', customer['company']);
+  await expect(total(app)).toContainText('€');
+
+  await pick(app, 'Add Item', item['description']);
+  await page.getByLabel('Qty').fill('2');
+  await app.button('Add').click();
+  await page.getByLabel('Discount', { exact: true }).fill('10');
+  await page.getByLabel('Adjustment').focus();
+  await expect(app.toast('You need to select discount type')).toBeVisible();
+  await choose(app, 'Discount Type', 'Before Tax');
+
+  await crm.trouble({ on: 'v1/invoices', refusal: 'The books are closed today.' });
+  await app.button('Save').click();
+  await expect(app.toast('The books are closed today.')).toBeVisible();
+  await crm.calm();
+  const shown = await total(app).innerText();
+  await app.button('Save').click();
+  await app.isAt('View Invoice');
+  await expect(page.locator('app-view').getByText(shown).first()).toBeVisible();
+
+  const saved = page.url().split('/').at(-1);
+  const invoice = (await crm.rows('invoices')).find(({ id }) => id === saved)!;
+  expect(invoice).toMatchObject({ clientid: customer['userid'], currency: EURO });
+  const [line] = invoice['items'] as Row[];
+  expect(line).toMatchObject({ rate: item['rate'], unit: item['unit'], qty: '2' });
+  const [first, second] = (await crm.requests('v1/invoices')).filter(
+    ({ method }) => method === 'POST',
+  );
+  expect(second!.parts).toEqual(first!.parts);
+});
+
+test('an invoice that is only opened and saved stays what it is', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const invoices = await crm.rows('invoices');
+  const before = invoices.find(({ items, discount_type, status }) => {
+    const texts = JSON.stringify(items);
+    return discount_type && status !== DRAFT && texts.includes('<br');
+  })!;
+  await app.start(`/admin/invoices/edit/${before['id']}`);
+  await expect(page.getByLabel('Invoice Number')).toHaveValue(before['number']);
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const after = (await crm.rows('invoices')).find(({ id }) => id === before['id'])!;
+  const withoutIds = ({ items, ...rest }: Row) => ({
+    ...rest,
+    project_id: rest['project_id'] || null,
+    items: (items as Row[]).map((line) => ({ ...line, id: undefined })),
+  });
+  expect(withoutIds(after)).toEqual(withoutIds(before));
+});
+
+test('an invoice that could not be read is not written over', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [invoice] = await crm.rows('invoices');
+  await crm.trouble({ on: `v2/invoices/${invoice!['id']}`, refusal: 'This invoice is locked.' });
+  await app.start(`/admin/invoices/edit/${invoice!['id']}`);
+  await expect(app.toast('This invoice is locked.')).toBeVisible();
+  await expect(app.button('Update')).toBeDisabled();
+  await expect(page.getByLabel('Invoice Number')).toHaveValue('');
+});
+
+test('a draft keeps for later what is written so far', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/invoices/create');
+  await pick(app, 'Customer', 'Kestrel');
+  await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
+  await page.getByLabel('Rate').fill('19.99');
+  await app.button('Add').click();
+  await app.button('Save as Draft').click();
+  await expect(page.locator('.plate strong')).toHaveText('Draft');
+});
