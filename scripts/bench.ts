@@ -30,6 +30,7 @@ async function serve(folder: string, port: number): Promise<ChildProcess> {
 
 async function slowPhone(browser: Browser): Promise<Page> {
   const context = await browser.newContext({
+    baseURL: ADDRESS,
     viewport: { width: 390, height: 844 },
     isMobile: true,
     hasTouch: true,
@@ -64,7 +65,7 @@ async function untilShown(page: Page, act: () => Promise<unknown>, selector: str
       new Promise<number>((seen) => {
         let began = 0;
         const begin = ({ timeStamp }: Event) => (began ||= timeStamp);
-        for (const event of ['pointerup', 'input', 'scroll']) {
+        for (const event of ['pointerup', 'input', 'scrolled']) {
           document.addEventListener(event, begin, { capture: true });
         }
         const look = () => {
@@ -84,14 +85,14 @@ async function signedIn(browser: Browser, start = '/'): Promise<{ page: Page; ap
   const app = new App(page);
   const crm = new Crm(ADDRESS, 'haldenmarsh');
   await app.remember(crm, maren);
-  await app.start(`${ADDRESS}${start}`);
+  await app.start(start);
   return { page, app };
 }
 
 /** From a tap on the app's icon to the figures that were stored yesterday. */
 async function storedDashboard(browser: Browser): Promise<number> {
   const { page } = await signedIn(browser);
-  const figures = '.tile strong:not(:empty)';
+  const figures = 'app-tiles strong:not(:empty)';
   await page.waitForSelector(figures);
   await page.waitForTimeout(500);
   await page.addInitScript((selector) => {
@@ -102,15 +103,16 @@ async function storedDashboard(browser: Browser): Promise<number> {
     requestAnimationFrame(look);
   }, figures);
   await page.goto(ADDRESS);
-  const time = await page.waitForFunction(() => Reflect.get(globalThis, 'figuresStood') as number);
+  const stood = await page.waitForFunction(() => Reflect.get(globalThis, 'figuresStood') as number);
+  const time = await stood.jsonValue();
   await page.context().close();
-  return (await time.jsonValue()) as number;
+  return time;
 }
 
 /** A list that has been opened before, and its pages down to the two-thousandth row. */
 async function longList(browser: Browser) {
   const { page, app } = await signedIn(browser);
-  const rows = 'app-list app-swipe-row';
+  const rows = 'app-list app-stretch > *';
   await app.chooseInMenu('Customers');
   await page.waitForSelector(rows);
   await page.goto(ADDRESS);
@@ -126,9 +128,11 @@ async function longList(browser: Browser) {
       page
         .locator('app-list ion-content')
         .evaluate((list: HTMLElement & { scrollToBottom(duration: number): Promise<void> }) => {
+          // The scroll itself happens in the shadows, where nobody hears it.
+          document.dispatchEvent(new Event('scrolled'));
           return list.scrollToBottom(0);
         });
-    pages.push(await untilShown(page, more, `${rows}:nth-of-type(${count + 1})`));
+    pages.push(await untilShown(page, more, `app-list app-stretch:nth-child(${count / 20 + 1}) > *`));
   }
   await page.context().close();
   return { opened, second: median(pages.slice(0, 5)), last: median(pages.slice(-5)) };

@@ -21,6 +21,7 @@ export class PhoneInMemory {
           if (!this.storeIsFull) this.stored.set(key, structuredClone(value));
           return !this.storeIsFull;
         },
+        getRecent: () => undefined,
         removeStorageData: () => {
           const connections = this.stored.get('base_url-key');
           this.stored.clear();

@@ -8,8 +8,8 @@ export class FirstScreen {
   readonly stands = signal(false);
   readonly drawn = new Promise<void>((resolve) => {
     const arrived = inject(Router).events.pipe(first((event) => event instanceof NavigationEnd));
-    // The page is laid out in the frame after the navigation, and painted before the one after that.
-    arrived.subscribe(() => requestAnimationFrame(() => requestAnimationFrame(() => resolve())));
+    // Laid out in the next frame, painted soon after: what begins too early still holds that up.
+    arrived.subscribe(() => requestAnimationFrame(() => setTimeout(resolve, 100)));
   });
 
   constructor() {

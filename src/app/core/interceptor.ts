@@ -57,8 +57,6 @@ export class Interceptor {
   private readonly toasts = inject(TavToastService);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandlerFn): Observable<HttpEvent<unknown>> {
-    // Translation files ship with the app, so they are there without a network, too.
-    if (pathOf(request.url).includes('assets/i18n')) return next(request);
     return from(this.route(request, next)).pipe(switchMap((answer) => answer));
   }
 

@@ -1,7 +1,6 @@
-import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { TranslateLoader, TranslateService, type TranslationObject } from '@ngx-translate/core';
-import { BehaviorSubject, firstValueFrom, type Observable } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, from, type Observable } from 'rxjs';
 import { Network } from '../phone/network';
 import { Preferences } from '../phone/preferences';
 import { FirstScreen } from './first-screen';
@@ -10,12 +9,17 @@ import { LANGUAGE_DATA } from './store-keys';
 
 const copyKey = (lang: string) => `translations_${lang}`;
 
+/** The files ship with the app. They are the first thing it reads, so nothing else is set up for them. */
 @Injectable()
 export class TranslationFiles extends TranslateLoader {
-  private readonly http = inject(HttpClient);
-
   getTranslation(lang: string): Observable<TranslationObject> {
-    return this.http.get<TranslationObject>(`./assets/i18n/${lang}.json`);
+    return from(this.read(lang));
+  }
+
+  private async read(lang: string): Promise<TranslationObject> {
+    const answer = await fetch(`./assets/i18n/${lang}.json`);
+    if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+    return answer.json();
   }
 }
 

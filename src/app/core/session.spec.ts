@@ -86,15 +86,12 @@ describe('the session and its requests', () => {
     expect(await sent('https://north.test.other.net/vandrix/v1/x')).toBeNull();
     expect(await sent('https://maker.test/settings/notification/1')).toBeNull();
     expect(await sent('https://north.test/vandrix/v1/login/logout/1/phone')).toBeNull();
-    expect(await sent('./assets/i18n/en.json')).toBeNull();
   });
 
-  it('refuses to send while offline, but reads its own texts', async () => {
+  it('refuses to send while offline', async () => {
     phone.connected = false;
     const { answer } = await ask('/vandrix/v1/x');
     expect(await answer).toEqual({ failure: 'No internet connection available.' });
-    await ask('./assets/i18n/en.json');
-    server.expectOne('./assets/i18n/en.json');
   });
 
   it.each([

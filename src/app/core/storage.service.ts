@@ -5,6 +5,7 @@ import { BASE_URL_KEY } from './store-keys';
 @Injectable({ providedIn: 'root' })
 export class StorageService {
   private opened?: Promise<LocalForage>;
+  private readonly recent = new Map<string, unknown>();
 
   /** Opened at the first use; whatever is asked meanwhile waits for it. */
   private get store(): Promise<LocalForage> {
@@ -17,6 +18,7 @@ export class StorageService {
   }
 
   async setObject(key: string, value: unknown): Promise<boolean> {
+    this.recent.set(key, value);
     try {
       await (await this.store).setItem(key, value);
       return true;
@@ -35,8 +37,25 @@ export class StorageService {
     }
   }
 
+  /** What is at hand without waiting, for screens that show it in their first frame. */
+  getRecent<T>(key: string): T | undefined {
+    return this.recent.get(key) as T | undefined;
+  }
+
+  /** Brings everything to hand. Newer values stay. */
+  async recall(): Promise<void> {
+    try {
+      await (await this.store).iterate((value, key) => {
+        if (!this.recent.has(key)) this.recent.set(key, value);
+      });
+    } catch (error) {
+      console.error('Could not read the store', error);
+    }
+  }
+
   /** Empties the store but for the installation list. Nobody waits for it. */
   removeStorageData(): void {
+    this.recent.clear();
     void this.store
       .then(async (store) => {
         const keys = (await store.keys()).filter((key) => key !== BASE_URL_KEY);

@@ -33,6 +33,8 @@ export interface ListQuery {
   offset?: number;
   limit?: number;
   filters?: object;
+  /** The first page of the kind's own list is stored, to be there at once the next time. */
+  isStored?: boolean;
 }
 
 export interface RecordKindPaths {
@@ -106,8 +108,7 @@ export abstract class RecordApiService<T extends object> {
     return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {
         const rows = rowsOf(answer).map(withoutPassword);
-        const isFirstPage = !query.search && query.offset === 0;
-        if (isFirstPage && !isRefusal(answer)) void this.storage.setObject(key, rows);
+        if (query.isStored && !isRefusal(answer)) void this.storage.setObject(key, rows);
         return rows;
       }),
     );
@@ -119,8 +120,9 @@ export abstract class RecordApiService<T extends object> {
   }
 
   /** The first page as it last came from the active installation. */
-  storedPage(): Promise<T[] | null> {
-    return this.storage.getObject<T[]>(this.storedPageKey);
+  storedPage(): Promise<T[] | null> | T[] {
+    const key = this.storedPageKey;
+    return this.storage.getRecent<T[]>(key) ?? this.storage.getObject<T[]>(key);
   }
 
   protected ask<A>(request: Observable<A>): Observable<A> {

@@ -1,11 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  afterRenderEffect,
   ChangeDetectionStrategy,
   Component,
   contentChild,
   Directive,
   inject,
   input,
+  linkedSignal,
+  signal,
   TemplateRef,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -32,8 +35,37 @@ export class RowOf<T extends object> {
   }
 }
 
+const STRETCH = 20;
+const SCREENFUL = 8;
+
 interface Gesture {
   target: { complete(): void } | null;
+}
+
+/**
+ * Some neighbouring rows of a long list. Only those that change are gone through when a page joins the
+ * list, and what is out of sight is neither laid out nor painted.
+ */
+@Component({
+  selector: 'app-stretch',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [NgTemplateOutlet],
+  template: `
+    @for (row of rows(); track list().idOf(row)) {
+      <ng-container *ngTemplateOutlet="template(); context: { $implicit: row }" />
+    }
+  `,
+  styles: `
+    :host {
+      content-visibility: auto;
+      contain-intrinsic-size: auto 1840px;
+    }
+  `,
+})
+class Stretch<T extends object> {
+  readonly rows = input.required<readonly T[]>();
+  readonly list = input.required<RecordList<T>>();
+  readonly template = input.required<TemplateRef<{ $implicit: T }>>();
 }
 
 /** The scrolling part of a list screen or tab: rows, pull-to-refresh, further pages, placeholders. */
@@ -47,8 +79,8 @@ interface Gesture {
     IonInfiniteScrollContent,
     IonRefresher,
     IonRefresherContent,
-    NgTemplateOutlet,
     SkeletonComponent,
+    Stretch,
     TavLoaderComponent,
   ],
   template: `
@@ -60,8 +92,8 @@ interface Gesture {
         @if (list().isLoading()) {
           <app-skeleton [isAvatar]="isAvatar()" />
         } @else {
-          @for (row of list().rows(); track list().idOf(row)) {
-            <ng-container *ngTemplateOutlet="row$().template; context: { $implicit: row }" />
+          @for (rows of stretches(); track $index) {
+            <app-stretch [rows]="rows" [list]="list()" [template]="row$().template" />
           } @empty {
             <app-empty />
           }
@@ -90,7 +122,29 @@ export class RecordListComponent<T extends object> {
   /** What pulling down reads anew, where that isn't the list. */
   readonly source = input<() => Promise<unknown>>();
 
+  /** The first frame shows what fits the screen, the next one the rest. */
+  private readonly isUnderWay = signal(false);
+
+  /** Those that stay the same keep their identity. */
+  protected readonly stretches = linkedSignal<readonly T[], T[][]>({
+    source: () => (this.isUnderWay() ? this.list().rows() : this.list().rows().slice(0, SCREENFUL)),
+    computation: (rows, previous) =>
+      Array.from({ length: Math.ceil(rows.length / STRETCH) }, (_, index) => {
+        const stretch = rows.slice(index * STRETCH, (index + 1) * STRETCH);
+        const before = previous?.value[index];
+        const isSame =
+          before?.length === stretch.length && stretch.every((row, i) => row === before[i]);
+        return isSame ? before : stretch;
+      }),
+  });
+
   protected readonly row$ = contentChild.required<RowOf<T>>(RowOf);
+
+  constructor() {
+    afterRenderEffect(() => {
+      if (this.list().rows().length) requestAnimationFrame(() => this.isUnderWay.set(true));
+    });
+  }
 
   protected async refresh({ target }: Gesture): Promise<void> {
     const source = this.source();

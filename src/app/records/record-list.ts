@@ -45,6 +45,7 @@ export class RecordList<T extends object> {
   readonly search = this.searched.asReadonly();
   private readonly limit: number;
   private offset: number;
+  private readonly firstFilters: object;
   private isFetchingMore = false;
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
@@ -54,7 +55,8 @@ export class RecordList<T extends object> {
     this.limit = options.limit ?? 20;
     this.offset = -this.limit;
     this.isSearching = options.isSearching ?? signal(false);
-    this.filters.set(options.filters ?? {});
+    this.firstFilters = options.filters ?? {};
+    this.filters.set(this.firstFilters);
     const destroyed = inject(DestroyRef);
     destroyed.onDestroy(() => this.turn++);
     if (options.kind) this.follow(inject(SharedService), options.kind, destroyed);
@@ -68,7 +70,9 @@ export class RecordList<T extends object> {
   /** The stored first page at once, then the server's. */
   async open(): Promise<void> {
     const turn = this.startAnew();
-    const stored = this.options.isTab ? null : await this.api.storedPage?.();
+    const page = this.options.isTab ? null : this.api.storedPage?.();
+    // What is at hand stands in the screen's very first frame.
+    const stored = page instanceof Promise ? await page : page;
     if (turn !== this.turn) return;
     if (stored) this.loaded.set(stored);
     await this.reload(!!stored);
@@ -152,7 +156,9 @@ export class RecordList<T extends object> {
 
   /** Nothing when the request failed; the service has told the user. */
   private fetch(offset: number): Promise<T[] | undefined> {
-    const query = { search: this.search(), offset, limit: this.limit, filters: this.filters() };
+    const [search, filters] = [this.search(), this.filters()];
+    const isStored = !this.options.isTab && !search && !offset && filters === this.firstFilters;
+    const query = { search, offset, limit: this.limit, filters, isStored };
     return firstValueFrom(this.api.search(query)).catch(() => undefined);
   }
 

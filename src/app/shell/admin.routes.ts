@@ -1,9 +1,11 @@
 import type { Routes } from '@angular/router';
+import dashboard from '../home/dashboard/dashboard.routes';
 
 /** The signed-in area: one entry for each kind of record, under the address that the CRM's menu uses. */
 export default [
   { path: '', pathMatch: 'full', redirectTo: 'dashboard' },
-  { path: 'dashboard', loadChildren: () => import('../home/dashboard/dashboard.routes') },
+  // The first screen of most starts: its code comes along.
+  { path: 'dashboard', children: dashboard },
   {
     path: 'notifications',
     loadComponent: () =>

@@ -6,11 +6,12 @@ import {
   BaseUrlGuard,
   guardedBy,
   IntroGuard,
+  startAddress,
   textsLoaded,
 } from './guards';
 
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', redirectTo: 'login' },
+  { path: '', pathMatch: 'full', redirectTo: startAddress },
   {
     path: 'login',
     canMatch: guardedBy(IntroGuard, BaseUrlGuard, AutoLoginGuard),

@@ -1,5 +1,5 @@
-import { inject, Injectable, type Type } from '@angular/core';
-import { type CanMatchFn, RedirectCommand, Router } from '@angular/router';
+import { inject, Injectable, Injector, type Type } from '@angular/core';
+import { type CanMatchFn, RedirectCommand, type RedirectFunction, Router } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Connections } from '../core/connections';
@@ -7,7 +7,7 @@ import { LanguageService } from '../core/language.service';
 import { INTRO_KEY } from '../core/store-keys';
 import { Preferences } from '../phone/preferences';
 
-type Answer = Promise<boolean | RedirectCommand>;
+type Answer = Promise<true | RedirectCommand>;
 
 interface Guard {
   canLoad(): Answer;
@@ -45,6 +45,8 @@ abstract class SessionGuard {
   private readonly session = inject(AuthenticationService);
 
   protected isSignedIn(): Promise<boolean> {
+    // Its code can come while the server is asked.
+    void import('./admin.routes');
     return firstValueFrom(this.session.isAuthenticated.pipe(filter((flag) => flag !== null)));
   }
 }
@@ -68,8 +70,30 @@ export class AuthGuard extends SessionGuard implements Guard {
 /** Screens wait for their texts, so that none shows its keys. */
 export const textsLoaded: CanMatchFn = () => inject(LanguageService).ready.then(() => true);
 
+/** One after the other: who is sent to the welcome screen needn't wait until it is known who they are. */
+async function firstRefusal(
+  injector: Injector,
+  guards: Type<Guard>[],
+): Promise<RedirectCommand | undefined> {
+  for (const guard of guards) {
+    const answer = await injector.get(guard).canLoad();
+    if (answer instanceof RedirectCommand) return answer;
+  }
+  return undefined;
+}
+
 /** Asked at every entry, not only until the area has been loaded. */
 export const guardedBy = (...guards: Type<Guard>[]): CanMatchFn[] => [
-  ...guards.map((guard) => () => inject(guard).canLoad()),
-  textsLoaded,
+  async () => {
+    const injector = inject(Injector);
+    const refusal = await firstRefusal(injector, guards);
+    if (!refusal) await injector.get(LanguageService).ready;
+    return refusal ?? true;
+  },
 ];
+
+/** Where a start leads, found out beforehand: to be sent on from the sign-in screen takes longer. */
+export const startAddress: RedirectFunction = async () => {
+  const refusal = await firstRefusal(inject(Injector), [IntroGuard, BaseUrlGuard, AutoLoginGuard]);
+  return refusal?.redirectTo ?? '/login';
+};

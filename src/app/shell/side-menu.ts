@@ -79,7 +79,7 @@ export class SideMenu {
   }
 
   protected async openEntry(entry: MenuEntry): Promise<void> {
-    await this.menu.close();
+    void this.menu.close();
     // The server may name a screen that this app doesn't have; then everything stays as it is.
     await this.navigation.navigateRoot(`/admin/${entry.routerLink}`).catch(console.warn);
   }
@@ -105,8 +105,9 @@ export class SideMenu {
     await this.menu.close();
   }
 
+  /** The screen is made while the menu slides away from it. */
   private async open(url: string, state?: object): Promise<void> {
-    await this.menu.close();
+    void this.menu.close();
     await this.navigation.navigateForward(url, { state }).catch(console.warn);
   }
 }

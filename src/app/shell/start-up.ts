@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { DatabaseService } from '../core/database.service';
+import { StorageService } from '../core/storage.service';
 import { TavToastService } from '../core/toast.service';
 import { UpdateService } from '../core/update.service';
 import { IconBadge } from '../phone/icon-badge';
@@ -18,6 +19,7 @@ export class StartUp {
   private readonly updates = inject(UpdateService);
   private readonly badge = inject(IconBadge);
   private readonly app = inject(InstalledApp);
+  private readonly storage = inject(StorageService);
 
   constructor() {
     inject(MenuContent);
@@ -25,6 +27,7 @@ export class StartUp {
 
   run(): void {
     void this.app.hideSplash();
+    void this.storage.recall();
     void this.announceNetwork();
     void this.phone.ready().then(() => {
       this.chats.initializePlugin().catch((error) => console.error('No chat store', error));
