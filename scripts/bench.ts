@@ -58,26 +58,25 @@ async function firstPaint(browser: Browser, address: string): Promise<number> {
   return time;
 }
 
-/** What happens in the page from an act to the frame that shows what a selector names. */
+/** From what the user does to the frame that shows what a selector names. */
 async function untilShown(page: Page, act: () => Promise<unknown>, selector: string) {
-  const shown = page.evaluate(
-    (selector) =>
-      new Promise<number>((seen) => {
-        let began = 0;
-        const begin = ({ timeStamp }: Event) => (began ||= timeStamp);
-        for (const event of ['pointerup', 'input', 'scrolled']) {
-          document.addEventListener(event, begin, { capture: true });
-        }
-        const look = () => {
-          if (!began || !document.querySelector(selector)) return requestAnimationFrame(look);
-          return setTimeout(() => seen(performance.now() - began));
-        };
-        requestAnimationFrame(look);
-      }),
-    selector,
-  );
+  const watch = await page.evaluateHandle((selector) => {
+    let began = 0;
+    const begin = ({ timeStamp }: Event) => (began ||= timeStamp);
+    for (const event of ['pointerup', 'input', 'scrolled']) {
+      document.addEventListener(event, begin, { capture: true });
+    }
+    const shown = new Promise<number>((seen) => {
+      const look = () => {
+        if (!began || !document.querySelector(selector)) return requestAnimationFrame(look);
+        return setTimeout(() => seen(performance.now() - began));
+      };
+      requestAnimationFrame(look);
+    });
+    return { shown };
+  }, selector);
   await act();
-  return shown;
+  return watch.evaluate(({ shown }) => shown);
 }
 
 async function signedIn(browser: Browser, start = '/'): Promise<{ page: Page; app: App }> {
@@ -132,7 +131,9 @@ async function longList(browser: Browser) {
           document.dispatchEvent(new Event('scrolled'));
           return list.scrollToBottom(0);
         });
-    pages.push(await untilShown(page, more, `app-list app-stretch:nth-child(${count / 20 + 1}) > *`));
+    pages.push(
+      await untilShown(page, more, `app-list app-stretch:nth-child(${count / 20 + 1}) > *`),
+    );
   }
   await page.context().close();
   return { opened, second: median(pages.slice(0, 5)), last: median(pages.slice(-5)) };
@@ -145,8 +146,10 @@ async function longInvoice(browser: Browser): Promise<number> {
     ({ items }) => (items as unknown[]).length === 200,
   )!;
   const { page } = await signedIn(browser, `/admin/invoices/edit/${invoice.id}`);
-  const amount = page.locator('app-line-fields input[type=number]').nth(3);
-  await amount.focus();
+  const line = page.locator('app-lines-editor .line').first();
+  await line.scrollIntoViewIfNeeded();
+  const rate = line.getByLabel('Rate');
+  await rate.selectText();
   const times: number[] = [];
   for (const digit of '1234567') {
     await page.locator('app-totals-card .total dd').evaluate((total) => {

@@ -45,7 +45,9 @@ export class StorageService {
   /** Brings everything to hand. Newer values stay. */
   async recall(): Promise<void> {
     try {
-      await (await this.store).iterate((value, key) => {
+      await (
+        await this.store
+      ).iterate((value, key) => {
         if (!this.recent.has(key)) this.recent.set(key, value);
       });
     } catch (error) {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { LottieComponent } from 'ngx-lottie';
 import { TextPipe } from '../core/texts';
 
@@ -12,8 +12,8 @@ const THEMES = ['default', 'orange', 'purple', 'red', 'midnight_serenity'];
   // Clear of the scrolling part: the veil lies over what is in sight.
   host: { slot: 'fixed' },
   template: `
-    @if (wasShown()) {
-      <div class="veil" role="status" [hidden]="!isLoading()" [attr.aria-label]="'loading' | text">
+    @if (isLoading()) {
+      <div class="veil" role="status" [attr.aria-label]="'loading' | text">
         @if (animation) {
           <ng-lottie [options]="animation" />
         }
@@ -25,9 +25,6 @@ const THEMES = ['default', 'orange', 'purple', 'red', 'midnight_serenity'];
       inset: 0;
       z-index: 1000;
       pointer-events: none;
-    }
-    .veil[hidden] {
-      display: none;
     }
     .veil {
       display: grid;
@@ -44,12 +41,6 @@ const THEMES = ['default', 'orange', 'purple', 'red', 'midnight_serenity'];
 })
 export class TavLoaderComponent {
   readonly isLoading = input(true);
-
-  /** Once drawn, the veil stays, so that showing it again loads nothing. */
-  protected readonly wasShown = linkedSignal<boolean, boolean>({
-    source: this.isLoading,
-    computation: (isLoading, previous) => isLoading || !!previous?.value,
-  });
 
   /** The theme of the moment the screen opened. */
   protected readonly animation = animationOf(document.body.getAttribute('app-theme'));

@@ -49,12 +49,17 @@ import { LineFields, type QuantityKind } from './line-fields';
     @for (row of rows(); track row.key; let position = $index) {
       <section class="card line">
         <h3 class="heading">#{{ position + 1 }}</h3>
-        <app-line-fields
-          [line]="row.line"
-          [taxes]="taxes()"
-          [quantity]="quantity()"
-          (changed)="change(position, $event)"
-        />
+        <!-- Fields are heavy: hundreds of lines get theirs as they come into sight. -->
+        @defer (on viewport) {
+          <app-line-fields
+            [line]="row.line"
+            [taxes]="taxes()"
+            [quantity]="quantity()"
+            (changed)="change(position, $event)"
+          />
+        } @placeholder {
+          <p class="unseen">{{ row.line.description }}</p>
+        }
         <button type="button" class="remove" (click)="remove(position)">
           <ion-icon name="close-outline" />
           {{ 'remove' | text }}
