@@ -98,13 +98,17 @@ test('an invoice that could not be read is not written over', async ({ app, page
   await expect(page.getByLabel('Invoice Number')).toHaveValue('');
 });
 
-test('a draft keeps for later what is written so far', async ({ app, page, crm }) => {
+test('a draft keeps for later what is written so far', async ({ app, page, crm, network }) => {
   await app.remember(crm, maren);
   await app.start('/admin/invoices/create');
   await pick(app, 'Customer', 'Kestrel');
   await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
   await page.getByLabel('Rate').fill('19.99');
   await app.button('Add').click();
+  await network.goAway();
+  await app.button('Save as Draft').click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
   await app.button('Save as Draft').click();
   await expect(page.locator('.plate strong')).toHaveText('Draft');
 });

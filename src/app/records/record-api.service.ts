@@ -33,7 +33,7 @@ export interface ListQuery {
   offset?: number;
   limit?: number;
   filters?: object;
-  /** The first page of the kind's own list is stored, to be there at once the next time. */
+  /** Lists say it of their first page as it opens, to have it at once the next time. */
   isStored?: boolean;
 }
 
@@ -72,6 +72,9 @@ export abstract class RecordApiService<T extends object> {
   private readonly storage = inject(StorageService);
   private readonly session = inject(AuthenticationService);
 
+  /** What a list asked for last. */
+  private latest?: ListQuery;
+
   protected readonly path: string;
   private readonly deletePath: string;
   private readonly name: string;
@@ -104,11 +107,14 @@ export abstract class RecordApiService<T extends object> {
   /** A refusal means that there are no rows. */
   search(query: ListQuery = {}): Observable<T[]> {
     const key = this.storedPageKey;
+    if (query.isStored !== undefined) this.latest = query;
     const address = `${this.path}/search?${writeQuery(query, this.sort())}`;
     return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {
         const rows = rowsOf(answer).map(withoutPassword);
-        if (query.isStored && !isRefusal(answer)) void this.storage.setObject(key, rows);
+        const isOvertaken = this.latest !== query;
+        if (query.isStored && !isOvertaken && !isRefusal(answer))
+          void this.storage.setObject(key, rows);
         return rows;
       }),
     );

@@ -94,6 +94,8 @@ export class ChatPage {
     const question = this.api.chat(this.threadID, text, this.userData(asker));
     const answer = await firstValueFrom(question).catch(() => undefined);
     this.isMessageLoading.set(false);
+    // Whoever has signed out meanwhile leaves no answer behind.
+    if (asker !== this.asker()) return;
     if (answer?.response) this.add('them', answer.response);
     else if (answer) this.toasts.show(answer.message ?? '', 'danger');
   }
