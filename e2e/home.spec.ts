@@ -5,11 +5,6 @@ import { expect, maren, test, tobias } from './support/test.ts';
 
 const todo = (page: Page, text: string | RegExp) => page.getByRole('checkbox', { name: text });
 
-async function switchInstallation(app: App): Promise<void> {
-  const menu = await app.openMenu();
-  await menu.getByRole('button', { name: 'haldenmarsh.com', exact: true }).first().click();
-}
-
 const unreadOf = async (crm: Crm, { staffid }: { staffid: string }) =>
   (await crm.rows('notifications')).filter(
     (row) => row['touserid'] === staffid && !Number(row['isread']),
@@ -55,7 +50,7 @@ test('a morning', async ({ app, page, crm, otherCrm, network }) => {
   await expect(page.getByText(/\d+ invoices are overdue/)).toBeVisible();
   await app.button('Close').click();
 
-  await switchInstallation(app);
+  await app.switchInstallation();
   await app.isAtDashboardOf(tobias);
   await expect(todo(page, 'Call the joiner')).not.toBeChecked();
 });
@@ -72,7 +67,7 @@ test('another installation finds nothing of the one before', async ({
   await otherCrm.trouble({ on: 'v2/dashboard', silence: true });
   await app.remember(otherCrm, tobias);
   await app.startAs(maren, crm);
-  await switchInstallation(app);
+  await app.switchInstallation();
   await expect(todo(page, 'Feed the cat')).toBeVisible();
 
   // A question that was asked there must not delete the to-do of the same number here.
@@ -83,7 +78,7 @@ test('another installation finds nothing of the one before', async ({
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByRole('alertdialog')).toBeHidden();
 
-  await switchInstallation(app);
+  await app.switchInstallation();
   await expect(todo(page, 'Feed the cat')).toBeVisible();
   await expect(todo(page, 'Call the joiner')).toBeHidden();
   expect(await crm.requests('v1/todo')).toEqual([]);
@@ -198,7 +193,7 @@ test.describe('the assistant', () => {
       api_url: `${crm.address}/tav_ai_chatbot/`,
       secret_key: 'first secret',
     });
-    await switchInstallation(app);
+    await app.switchInstallation();
     await app.isAtDashboardOf(tobias);
     expect(await ask()).toMatchObject({ name: 'Tobias', secret_key: '' });
   });

@@ -77,6 +77,8 @@ test('an invoice that is only opened and saved stays what it is', async ({ app, 
   })!;
   await app.start(`/admin/invoices/edit/${before['id']}`);
   await expect(page.getByLabel('Invoice Number')).toHaveValue(before['number']);
+  const currency = page.locator('ion-select').filter({ hasText: 'Currency' });
+  await expect(currency.getByRole('button')).toHaveAccessibleName(/USD|EUR|GBP/);
   await app.button('Update').click();
   await app.isAt('View Invoice');
   const after = (await crm.rows('invoices')).find(({ id }) => id === before['id'])!;

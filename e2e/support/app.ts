@@ -72,6 +72,12 @@ export class App {
     await menu.getByRole('button', { name, exact: true }).click();
   }
 
+  /** By its place in the menu: the installations of a test all go by the same name. */
+  async switchInstallation(place = 0): Promise<void> {
+    const menu = await this.openMenu();
+    await menu.getByRole('button', { name: 'haldenmarsh.com', exact: true }).nth(place).click();
+  }
+
   /** A row of the list on the screen. */
   row(text: string): Locator {
     return this.page.locator('app-swipe-row').filter({ hasText: text, visible: true });

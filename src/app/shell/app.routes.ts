@@ -6,6 +6,7 @@ import {
   BaseUrlGuard,
   guardedBy,
   IntroGuard,
+  signedInArea,
   startAddress,
   textsLoaded,
 } from './guards';
@@ -24,7 +25,7 @@ export const routes: Routes = [
   {
     path: 'admin',
     canMatch: guardedBy(AuthGuard),
-    loadChildren: () => import('./admin.routes'),
+    loadChildren: signedInArea,
   },
   {
     path: 'base-url',

@@ -9,6 +9,9 @@ import { Preferences } from '../phone/preferences';
 
 type Answer = Promise<true | RedirectCommand>;
 
+/** Most starts lead there. Its code can come while the store opens and the server is asked. */
+export const signedInArea = () => import('./admin.routes');
+
 interface Guard {
   canLoad(): Answer;
 }
@@ -36,6 +39,7 @@ export class BaseUrlGuard implements Guard {
   private readonly connections = inject(Connections);
 
   async canLoad(): Answer {
+    void signedInArea();
     return !!(await this.connections.active()) || redirect(this.router, '/base-url', true);
   }
 }
@@ -45,8 +49,7 @@ abstract class SessionGuard {
   private readonly session = inject(AuthenticationService);
 
   protected isSignedIn(): Promise<boolean> {
-    // Its code can come while the server is asked.
-    void import('./admin.routes');
+    void signedInArea();
     return firstValueFrom(this.session.isAuthenticated.pipe(filter((flag) => flag !== null)));
   }
 }

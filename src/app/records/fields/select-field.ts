@@ -3,7 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { TextPipe } from '../../core/texts';
-import type { Choice } from './choice';
+import { type Choice, isSameChoice } from './choice';
 import { Field, field, formAround } from './field';
 
 /** A short list of options, opened as an alert with OK and Cancel. */
@@ -19,6 +19,7 @@ import { Field, field, formAround } from './field';
       labelPlacement="floating"
       [formControlName]="field.name()"
       [multiple]="isMultiple()"
+      [compareWith]="isSame"
       [okText]="'ok' | text"
       [cancelText]="'cancel' | text"
       [interfaceOptions]="{ header: field.title(), mode: 'ios' }"
@@ -37,6 +38,8 @@ import { Field, field, formAround } from './field';
 })
 export class SelectField {
   protected readonly field = inject(Field);
+  /** Ids arrive as numbers here and as texts there. */
+  protected readonly isSame = isSameChoice;
   readonly options = input.required<Choice[]>();
   readonly isMultiple = input(false);
 }

@@ -1,0 +1,177 @@
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const stored = async (crm: Crm, kind: string, field: string, value: string) =>
+  (await crm.rows(kind)).find((row) => row[field] === value);
+
+async function searchFor(app: App, company: string): Promise<void> {
+  await app.button('Search').click();
+  await app.page.getByRole('searchbox').fill(company);
+  await expect(app.row(company)).toHaveCount(1);
+}
+
+async function edit(app: App, text: string): Promise<void> {
+  await app.pull(app.row(text), 'end');
+  await app.row(text).getByRole('button', { name: 'Edit' }).click();
+}
+
+async function askToDelete(app: App, text: string, answer: 'Cancel' | 'Delete'): Promise<void> {
+  await app.pull(app.row(text), 'start');
+  await app.row(text).getByRole('button', { name: 'Delete' }).click();
+  await app.page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
+}
+
+test.describe('among the customers', () => {
+  test.beforeEach(async ({ app, crm }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Customers');
+  });
+
+  test('a new one is written, found and deleted', async ({ app, page, crm }) => {
+    const company = 'Lantern Books';
+    const group = (await crm.rows('customer_groups'))[1]!;
+    await app.button('New Customer').click();
+    await page.getByLabel('Company').fill(company);
+    await page.getByRole('button', { name: 'Groups' }).click();
+    await page.getByRole('checkbox', { name: group['name'] }).click();
+    await app.button('Select').click();
+    await page.getByRole('checkbox', { name: 'Dark Red' }).click();
+    await expect(app.button('Save')).toBeDisabled();
+    await page.locator('ion-select').filter({ hasText: 'Delivery terms' }).click();
+    await page.getByRole('radio', { name: 'Collected' }).click();
+    await app.button('OK').click();
+
+    await crm.trouble({ on: 'v1/customers', method: 'POST', refusal: 'Ask Maren.', times: 1 });
+    await app.button('Save').click();
+    await expect(app.toast('Ask Maren.')).toBeVisible();
+    await app.button('Save').click();
+    await expect(app.link('Edit Customer')).toBeVisible();
+    expect(await stored(crm, 'customers', 'company', company)).toMatchObject({
+      groups_in: [group['id']],
+      custom_fields: { 5: 'Collected', 7: ['Dark Red'] },
+    });
+
+    await app.button('Back').click();
+    await searchFor(app, company);
+    await askToDelete(app, company, 'Cancel');
+    await crm.trouble({ on: 'delete/customers', refusal: 'They owe us money.', times: 1 });
+    await askToDelete(app, company, 'Delete');
+    await expect(app.toast('They owe us money.')).toBeVisible();
+    await askToDelete(app, company, 'Delete');
+    await expect(app.row(company)).toBeHidden();
+    expect(await stored(crm, 'customers', 'company', company)).toBeUndefined();
+  });
+
+  test('only what was edited changes', async ({ app, page, crm }) => {
+    // Has an address of two lines, groups, a currency, a language, ticked options and a date.
+    const company = 'Łódź Transport S.A.';
+    const website = 'https://lodz.example';
+    const before = (await stored(crm, 'customers', 'company', company))!;
+    const darkRed = page.getByRole('checkbox', { name: 'Dark Red', checked: true });
+    await crm.trouble({ on: 'customer_groups', silence: true });
+    await searchFor(app, company);
+    await app.row(company).click();
+
+    await crm.trouble({ on: `v1/customers/${before['userid']}`, status: 500, times: 1 });
+    await app.link('Edit Customer').click();
+    await expect(app.toast(/Internal Server Error/)).toBeVisible();
+    await expect(darkRed).toBeVisible();
+    await page.getByLabel('Company').fill(company);
+    await expect(app.button('Update')).toBeDisabled();
+    await page.goBack();
+
+    await app.link('Edit Customer').click();
+    await expect(page.getByLabel('Website')).toHaveValue(before['website']);
+    await expect(darkRed).toBeVisible();
+    await page.getByLabel('Website').fill(website);
+    await app.button('Update').click();
+    await expect(app.link(website)).toBeVisible();
+    expect(await stored(crm, 'customers', 'company', company)).toMatchObject({
+      ...before,
+      website,
+    });
+  });
+
+  test('one is switched off when the CRM agrees', async ({ app, crm }) => {
+    const company = 'Kestrel Coffee Roasters';
+    const [on, off] = [true, false].map((checked) =>
+      app.row(company).getByRole('switch', { checked }),
+    );
+    await crm.trouble({ on: 'change_client_status', refusal: 'Not before May.', times: 1 });
+    await searchFor(app, company);
+    await on!.click();
+    await expect(app.toast('Not before May.')).toBeVisible();
+    await on!.click();
+    await expect(app.toast(/inactive now/)).toBeVisible();
+    await expect(off!).toBeVisible();
+    expect(await stored(crm, 'customers', 'company', company)).toMatchObject({ active: '0' });
+  });
+});
+
+test.describe('a customer has', () => {
+  test.beforeEach(async ({ app, crm }) => {
+    await app.remember(crm, maren);
+    await app.start('/admin/customers/view/1');
+  });
+
+  test('contacts, also beyond the first page', async ({ app, page, crm }) => {
+    await page.getByRole('tab', { name: 'Contacts' }).click();
+    await expect(app.row('@')).toHaveCount(20);
+    await app.button('New Contact').click();
+    await page.getByLabel('First Name').fill('Ines');
+    await page.getByLabel('Last Name').fill('Okafor');
+    await page.getByLabel('Email').fill('ines@kestrel.example');
+    for (const permission of ['Contracts', 'Projects']) {
+      await page.getByRole('switch', { name: permission }).click();
+    }
+    await app.button('Save').click();
+    await expect(app.row('Ines Okafor')).toBeVisible();
+    expect(await stored(crm, 'contacts', 'lastname', 'Okafor')).toMatchObject({
+      userid: '1',
+      permissions: ['1', '2', '4', '5'],
+    });
+
+    const before = (await stored(crm, 'contacts', 'id', '4'))!;
+    const { email } = before;
+    const title = 'Head of tasting';
+    await expect(app.row(email)).toBeHidden();
+    await app.row('@').last().scrollIntoViewIfNeeded();
+    await edit(app, email);
+    await page.getByLabel('Position').fill(title);
+    await app.button('Update').click();
+    await expect(app.row(email)).toContainText(title);
+    expect(await stored(crm, 'contacts', 'id', '4')).toMatchObject({ ...before, title });
+  });
+
+  test('notes', async ({ app, page, crm }) => {
+    const note = page.getByRole('textbox');
+    await page.getByRole('tab', { name: 'Notes' }).click();
+    await app.button('Write a Note').click();
+    await note.fill('Likes it dark.\nRing twice.');
+    await app.button('Save').click();
+    await edit(app, 'Likes it dark.');
+    await expect(note).toHaveValue('Likes it dark.\nRing twice.');
+    await note.fill('Likes it light.');
+    await app.button('Update').click();
+
+    await askToDelete(app, 'Likes it light.', 'Cancel');
+    const count = await app.row('').count();
+    await askToDelete(app, 'Likes it light.', 'Delete');
+    await expect(app.row('Likes it light.')).toBeHidden();
+    await expect(app.row('')).toHaveCount(count - 1);
+    expect(await stored(crm, 'notes', 'description', 'Likes it light.')).toBeUndefined();
+  });
+});
+
+test('who sells may delete notes, but no customer and no contact', async ({ app, page, crm }) => {
+  const offered = app.row('').first().locator('> button');
+  await app.startAs(tobias, crm);
+  await app.chooseInMenu('Customers');
+  await expect(offered).toHaveText(['Edit']);
+  await app.start('/admin/customers/view/1');
+  await page.getByRole('tab', { name: 'Contacts' }).click();
+  await expect(offered).toHaveText(['Edit']);
+  await page.getByRole('tab', { name: 'Notes' }).click();
+  await expect(offered).toHaveText(['Delete', 'Edit']);
+});

@@ -1,0 +1,136 @@
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test } from './support/test.ts';
+
+const LIST = '/admin/customers/list';
+
+/** The rows of the list, by the customers' names. */
+const customersOn = (app: App) => app.row('Created On').locator('h2');
+
+/** What the list has asked the CRM for, value by value. */
+const asked = async (crm: Crm, name: 'search' | 'offset') =>
+  (await crm.requests('customers/search')).map(({ path }) =>
+    new URLSearchParams(path.split('?')[1]).get(name),
+  );
+
+/** The answer to a request under way has come, and the app has had the time to draw it. */
+async function lateAnswer(app: App, to: string): Promise<void> {
+  await app.page.waitForResponse((response) => response.url().includes(to));
+  await app.page.evaluate(() => new Promise((drawn) => setTimeout(drawn, 300)));
+}
+
+test.beforeEach(({ app, crm }) => app.remember(crm, maren));
+
+test('a list stands before the CRM has answered, and offline', async ({ app, crm, network }) => {
+  const customers = customersOn(app);
+  await app.start(LIST);
+  await expect(customers).toHaveCount(20);
+  const firstPage = await customers.allTextContents();
+
+  await crm.trouble({ on: 'customers/search', silence: true });
+  await app.start(LIST);
+  await expect(customers).toHaveText(firstPage);
+  await network.goAway();
+  await app.start(LIST);
+  await expect(customers).toHaveText(firstPage);
+});
+
+test('a page that failed is asked for again', async ({ app, crm }) => {
+  const customers = customersOn(app);
+  await app.start(LIST);
+  await expect(customers).toHaveCount(20);
+  const firstPage = await customers.allTextContents();
+  await crm.trouble({ on: 'customers/search', status: 500, times: 1 });
+  await customers.last().scrollIntoViewIfNeeded();
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await expect(customers).toHaveText(firstPage);
+
+  await customers.first().scrollIntoViewIfNeeded();
+  await customers.last().scrollIntoViewIfNeeded();
+  await expect(customers).toHaveCount(40);
+  expect(await asked(crm, 'offset')).toEqual(['0', '20', '20']);
+});
+
+test('a search asks once per pause, and its last answer stays', async ({ app, page, crm }) => {
+  const customers = customersOn(app);
+  await app.start(LIST);
+  await app.button('Search').click();
+  await expect.poll(() => asked(crm, 'search')).toEqual(['', '']);
+
+  await crm.trouble({ on: 'customers/search', delay: 1500, times: 1 });
+  const late = lateAnswer(app, 'search=kestrel');
+  await page.getByRole('searchbox').pressSequentially('kestrel', { delay: 30 });
+  await expect.poll(() => asked(crm, 'search')).toEqual(['', '', 'kestrel']);
+  await page.getByRole('searchbox').fill('harrow lane');
+  await expect(customers).toHaveText(['Harrow Lane Bakery']);
+  await late;
+  await expect(customers).toHaveText(['Harrow Lane Bakery']);
+  expect(await asked(crm, 'search')).toEqual(['', '', 'kestrel', 'harrow lane']);
+});
+
+test('an answer that a switch of installation overtakes is dropped', async ({
+  app,
+  crm,
+  otherCrm,
+}) => {
+  const on = 'customers/search';
+  const customers = customersOn(app);
+  await app.remember(otherCrm, maren);
+  await app.start(LIST);
+  await expect(customers).toHaveCount(20);
+
+  await otherCrm.trouble({ on, json: [{ userid: '1', company: 'Late' }], delay: 1500, times: 1 });
+  await otherCrm.trouble({ on, silence: true });
+  await crm.trouble({ on, json: [{ userid: '1', company: 'Elsewhere' }], times: 1 });
+  await crm.trouble({ on, silence: true });
+  const late = lateAnswer(app, `${otherCrm.name}/vandrix/v1/${on}`);
+  await app.start(LIST);
+  await app.switchInstallation(0);
+  await expect(customers).toHaveText(['Elsewhere']);
+  await late;
+  await expect(customers).toHaveText(['Elsewhere']);
+
+  // From here on, neither answers: what shows is what was stored.
+  await app.switchInstallation(1);
+  await expect(customers).toHaveCount(20);
+  await app.switchInstallation(0);
+  await expect(customers).toHaveText(['Elsewhere']);
+});
+
+test('coming back from a record finds the list where it was', async ({ app, crm }) => {
+  const customers = customersOn(app);
+  await app.start(LIST);
+  await expect(customers).toHaveCount(20);
+  await customers.last().scrollIntoViewIfNeeded();
+  await expect(customers).toHaveCount(40);
+  await customers.nth(30).click();
+  await expect(app.page.getByRole('tab', { name: 'Contacts' })).toBeVisible();
+  await app.button('Back').click();
+  await expect(customers.nth(30)).toBeInViewport();
+  expect(await asked(crm, 'offset')).toEqual(['0', '20']);
+});
+
+test('a reminder on an invoice is set, changed and deleted', async ({ app, page, crm }) => {
+  const [invoice] = await crm.rows('invoices');
+  await app.start(`/admin/invoices/view/${invoice!['id']}`);
+  await page.getByRole('tab', { name: 'Reminders' }).click();
+  await app.button('Reminder').click();
+  await page.getByRole('button', { name: 'Set reminder to' }).click();
+  await page.getByRole('radio', { name: 'Tobias' }).click();
+  await page.getByLabel('Description').fill('Ring the\ndoorbell');
+  await app.button('Save').click();
+
+  const reminder = app.row('doorbell');
+  await expect(reminder).toContainText('Tobias');
+  await app.pull(reminder, 'end');
+  await reminder.getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByLabel('Description')).toHaveValue('Ring the\ndoorbell');
+  await page.getByLabel('Description').fill('Mend the doorbell');
+  await app.button('Update').click();
+  await expect(reminder).toContainText('Mend the');
+
+  await app.pull(reminder, 'start');
+  await reminder.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(reminder).toBeHidden();
+});

@@ -1,0 +1,53 @@
+import { expect, maren, test } from './support/test.ts';
+
+test('somebody is taken on as administrator, loses the rights, and leaves', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Staff');
+  await app.button('New Staff').click();
+  await app.isAt('New Staff');
+  await page.getByLabel('First Name').fill('Ilse');
+  await page.getByLabel('Last Name').fill('Vanterpool');
+  await page.getByRole('textbox', { name: 'Email' }).first().fill('ilse@haldenmarsh.com');
+  await page.getByLabel('Email Signature').fill('Kind regards\nIlse');
+  await page.getByLabel('Employee number').fill('E-77');
+  await page.getByRole('checkbox', { name: 'Fire safety' }).click();
+  await page.getByRole('button', { name: 'Departments' }).click();
+  await page.getByRole('checkbox', { name: 'Sales' }).click();
+  await app.button('Select').click();
+  await page.getByRole('checkbox', { name: 'Administrator' }).click();
+  await page.locator('input[type=password]').fill('first day');
+  await app.button('Save').click();
+  await expect(page.getByText('Ilse Vanterpool')).toBeVisible();
+  const ilse = { staffid: '', name: 'Ilse', email: 'ilse@haldenmarsh.com', password: 'first day' };
+  expect(await crm.signIn(ilse)).toMatchObject({ data: { administrator: '1' } });
+
+  await app.link('Edit Staff').click();
+  await expect(page.getByLabel('Email Signature')).toHaveValue('Kind regards\nIlse');
+  await expect(page.getByRole('button', { name: 'Departments' })).toContainText('Sales');
+  await expect(page.getByRole('checkbox', { name: 'Fire safety' })).toBeChecked();
+  await page.getByRole('checkbox', { name: 'Administrator' }).click();
+  await page.getByLabel('Last Name').fill('Okonkwo');
+  await app.button('Update').click();
+  await expect(page.getByText('Ilse Okonkwo')).toBeVisible();
+  // The field for the password was empty, which leaves it as it is.
+  expect(await crm.signIn(ilse)).toMatchObject({ data: { administrator: '0' } });
+
+  await app.button('Back').click();
+  await app.chooseInMenu('Staff');
+  const row = app.row('Ilse Okonkwo');
+  const answerWith = async (answer: string) => {
+    await app.pull(row, 'start');
+    await row.getByRole('button', { name: 'Delete' }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
+  };
+  await answerWith('Cancel');
+  await answerWith('Delete');
+  await expect(row).toBeHidden();
+  await expect(crm.signIn(ilse)).rejects.toThrow('401');
+  const deletions = (await crm.requests('v1/staffs/')).filter(({ method }) => method === 'DELETE');
+  expect(deletions).toHaveLength(1);
+});
