@@ -1,7 +1,6 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  computed,
   input,
   output,
   signal,
@@ -46,19 +45,19 @@ import { LineFields, type QuantityKind } from './line-fields';
         {{ '_add' | text }}
       </ion-button>
     </section>
-    @for (row of rows(); track row.key; let position = $index) {
+    @for (line of document().lines(); track keyOf(position); let position = $index) {
       <section class="card line">
         <h3 class="heading">#{{ position + 1 }}</h3>
         <!-- Fields are heavy: hundreds of lines get theirs as they come into sight. -->
         @defer (on viewport) {
           <app-line-fields
-            [line]="row.line"
+            [line]="line"
             [taxes]="taxes()"
             [quantity]="quantity()"
             (changed)="change(position, $event)"
           />
         } @placeholder {
-          <p class="unseen">{{ row.line.description }}</p>
+          <p class="unseen">{{ line.description }}</p>
         }
         <button type="button" class="remove" (click)="remove(position)">
           <ion-icon name="close-outline" />
@@ -86,11 +85,10 @@ export class LinesEditor {
   /** Keys of the lines' blocks, so that removing one leaves the others' fields alone. */
   private keys: number[] = [];
   private nextKey = 0;
-  protected readonly rows = computed(() => {
-    const lines = this.document().lines();
-    while (this.keys.length < lines.length) this.keys.push(this.nextKey++);
-    return lines.map((line, index) => ({ line, key: this.keys[index]! }));
-  });
+
+  protected keyOf(position: number): number {
+    return (this.keys[position] ??= this.nextKey++);
+  }
 
   protected pick(item: unknown): void {
     if (item === null || item === undefined) return;
