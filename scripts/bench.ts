@@ -58,23 +58,28 @@ async function firstPaint(browser: Browser, address: string): Promise<number> {
   return time;
 }
 
-/** From what the user does to the frame that shows what a selector names. */
-async function untilShown(page: Page, act: () => Promise<unknown>, selector: string) {
-  const watch = await page.evaluateHandle((selector) => {
-    let began = 0;
-    const begin = ({ timeStamp }: Event) => (began ||= timeStamp);
-    for (const event of ['pointerup', 'input', 'scrolled']) {
-      document.addEventListener(event, begin, { capture: true });
-    }
-    const shown = new Promise<number>((seen) => {
-      const look = () => {
-        if (!began || !document.querySelector(selector)) return requestAnimationFrame(look);
-        return setTimeout(() => seen(performance.now() - began));
-      };
-      requestAnimationFrame(look);
-    });
-    return { shown };
-  }, selector);
+/** From what the user does to the frame with the element that this makes the `count`th of its name. */
+async function untilShown(page: Page, act: () => Promise<unknown>, name: string, count = 1) {
+  const watch = await page.evaluateHandle(
+    ([name, count]) => {
+      // Kept up to date by the browser: to search a long page in every frame would slow it down.
+      const elements = document.getElementsByTagName(name);
+      let began = 0;
+      const begin = ({ timeStamp }: Event) => (began ||= timeStamp);
+      for (const event of ['pointerup', 'input', 'scrolled']) {
+        document.addEventListener(event, begin, { capture: true });
+      }
+      const shown = new Promise<number>((seen) => {
+        const look = () => {
+          if (!began || elements.length < count) return requestAnimationFrame(look);
+          return setTimeout(() => seen(performance.now() - began));
+        };
+        requestAnimationFrame(look);
+      });
+      return { shown };
+    },
+    [name, count] as const,
+  );
   await act();
   return watch.evaluate(({ shown }) => shown);
 }
@@ -111,7 +116,7 @@ async function storedDashboard(browser: Browser): Promise<number> {
 /** A list that has been opened before, and its pages down to the two-thousandth row. */
 async function longList(browser: Browser) {
   const { page, app } = await signedIn(browser);
-  const rows = 'app-list app-stretch > *';
+  const rows = 'app-stretch';
   await app.chooseInMenu('Customers');
   await page.waitForSelector(rows);
   await page.goto(ADDRESS);
@@ -121,6 +126,8 @@ async function longList(browser: Browser) {
     () => menu.getByRole('button', { name: 'Customers', exact: true }).tap(),
     rows,
   );
+  // The server's own first page takes the place of the stored one before anybody scrolls.
+  await page.waitForTimeout(1000);
   const pages: number[] = [];
   for (let count = 20; count < 2000; count += 20) {
     const more = () =>
@@ -131,9 +138,7 @@ async function longList(browser: Browser) {
           document.dispatchEvent(new Event('scrolled'));
           return list.scrollToBottom(0);
         });
-    pages.push(
-      await untilShown(page, more, `app-list app-stretch:nth-child(${count / 20 + 1}) > *`),
-    );
+    pages.push(await untilShown(page, more, rows, count / 20 + 1));
   }
   await page.context().close();
   return { opened, second: median(pages.slice(0, 5)), last: median(pages.slice(-5)) };
@@ -153,12 +158,14 @@ async function longInvoice(browser: Browser): Promise<number> {
   const times: number[] = [];
   for (const digit of '1234567') {
     await page.locator('app-totals-card .total dd').evaluate((total) => {
-      const mark = new MutationObserver(() => total.setAttribute('data-changed', ''));
-      total.removeAttribute('data-changed');
-      mark.observe(total, { characterData: true, subtree: true, childList: true });
+      const mark = new MutationObserver(() => {
+        total.append(document.createElement('new-total'));
+        mark.disconnect();
+      });
+      mark.observe(total, { characterData: true, subtree: true });
     });
     const type = () => page.keyboard.type(digit);
-    times.push(await untilShown(page, type, 'app-totals-card [data-changed]'));
+    times.push(await untilShown(page, type, 'new-total', times.length + 1));
   }
   await page.context().close();
   return median(times);
