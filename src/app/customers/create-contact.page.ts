@@ -24,6 +24,7 @@ import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { DropZone } from '../records/attachments/drop-zone';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { required, text } from '../records/fields/controls';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
@@ -33,16 +34,14 @@ import { Saving } from '../records/saving';
 import { type Contact, NOTIFICATIONS, PERMISSIONS } from './contact';
 import { ContactApiService } from './contact-api.service';
 
-const text = (value = '') => new FormControl(value, { nonNullable: true });
-const required = () => new FormControl('', { nonNullable: true, validators: Validators.required });
 const toggle = (value: unknown = null) => new FormControl(value);
 
 /** The fields in the order in which they are sent. A new contact starts with every right and every mail. */
 const contactForm = () =>
   new FormGroup({
     customer_id: new FormControl<Id>('', { nonNullable: true, validators: Validators.required }),
-    firstname: required(),
-    lastname: required(),
+    firstname: required(''),
+    lastname: required(''),
     title: text(),
     email: new FormControl('', {
       nonNullable: true,

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, firstValueFrom, of } from 'rxjs';
@@ -10,6 +10,7 @@ import { CountryApiService } from '../records/country-api.service';
 import { CurrencyApiService } from '../records/currency-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { toLineBreaks } from '../records/encoding';
+import { required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { TextField } from '../records/fields/text-field';
@@ -22,15 +23,13 @@ import { TavLoaderComponent } from '../records/tav-loader.component';
 import type { Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
 
-const text = () => new FormControl('', { nonNullable: true });
-const tick = () => new FormControl(false, { nonNullable: true });
 const id = () => new FormControl<Id>('', { nonNullable: true });
 
 /** The fields in the order in which they are shown and sent. */
 const customerForm = () =>
   new FormGroup({
     show_primary_contact: tick(),
-    company: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    company: required(''),
     vat: text(),
     phonenumber: text(),
     website: text(),

@@ -8,13 +8,7 @@ import {
   signal,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import {
-  FormControl,
-  FormGroup,
-  FormRecord,
-  ReactiveFormsModule,
-  Validators,
-} from '@angular/forms';
+import { FormControl, FormGroup, FormRecord, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, firstValueFrom, map, of } from 'rxjs';
@@ -25,6 +19,7 @@ import { type Id, isOn } from '../core/values';
 import { type Currency, CurrencyApiService } from '../records/currency-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { omit, toLineBreaks } from '../records/encoding';
+import { required, text } from '../records/fields/controls';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { TextField } from '../records/fields/text-field';
@@ -36,14 +31,13 @@ import { TavLoaderComponent } from '../records/tav-loader.component';
 import { type CurrencyRate, isCurrencyRate, type Item, taxesOf } from './item';
 import { ItemApiService } from './item-api.service';
 
-const text = () => new FormControl('', { nonNullable: true });
 const id = () => new FormControl<Id>('', { nonNullable: true });
 const rate = (value: string | null = '') => new FormControl<number | string | null>(value);
 
 /** The fields in the order in which they are sent. */
 const itemForm = () =>
   new FormGroup({
-    description: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    description: required(''),
     long_description: text(),
     rate: rate(),
     tax: id(),

@@ -11,6 +11,7 @@ import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { PaymentApiService } from '../payments/payment-api.service';
 import { choicesFrom } from '../records/fields/choice-field';
+import { required, text, tick } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
@@ -19,7 +20,7 @@ import { isRefusal } from '../records/record-api.service';
 import { RecordHeader } from '../records/record-header';
 import { SaveButton } from '../records/save-button';
 import { Saving } from '../records/saving';
-import { fillUntouched, required, text, tick } from '../sales/document-form';
+import { fillUntouched } from '../sales/document-form';
 import { allowedModes, type Invoice } from './invoice';
 
 /** Records money that an invoice has brought. It closes with true when the server has taken it. */
@@ -89,8 +90,8 @@ export class CreatePaymentPage {
   protected readonly saving = new Saving();
   protected readonly form = new FormGroup({
     amount: new FormControl<number | string | null>(null, Validators.required),
-    date: required(),
-    paymentmode: new FormControl<Id>('', { nonNullable: true, validators: Validators.required }),
+    date: required(''),
+    paymentmode: required<Id>(''),
     do_not_send_email_template: tick(),
     transactionid: text(),
     invoiceid: new FormControl<Id>('', { nonNullable: true }),

@@ -2,8 +2,9 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn, sameId } from '../core/values';
 import { toLineBreaks } from '../records/encoding';
+import { required, text, tick } from '../records/fields/controls';
 import { fieldDate } from '../records/fields/date-field';
-import { billingAddress, required, shippingAddress, text, tick } from '../sales/document-form';
+import { billingAddress, shippingAddress } from '../sales/document-form';
 import type { QuantityKind } from '../sales/line-fields';
 import type { DiscountType } from '../sales/totals';
 import { allowedModes, type Invoice, STATUS_DRAFT } from './invoice';
@@ -13,8 +14,8 @@ export const invoiceForm = () =>
   new FormGroup({
     clientid: new FormControl<Id | null>(null, Validators.required),
     project_id: new FormControl<Id | null>(''),
-    number: required(),
-    date: required(),
+    number: required(''),
+    date: required(''),
     duedate: text(),
     cancel_overdue_reminders: tick(),
     allowed_payment_modes: new FormControl<Id[]>([], {

@@ -8,13 +8,13 @@ import type { Id } from '../core/values';
 import { ContactApiService } from '../customers/contact-api.service';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
+import { text } from '../records/fields/controls';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { RecordHeader } from '../records/record-header';
 import { SaveButton } from '../records/save-button';
 import { Saving } from '../records/saving';
-import { text } from '../sales/document-form';
 import type { Invoice } from './invoice';
 import { InvoiceApiService } from './invoice-api.service';
 

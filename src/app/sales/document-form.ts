@@ -1,10 +1,6 @@
-import { FormControl, type FormGroup, Validators } from '@angular/forms';
+import { FormControl, type FormGroup } from '@angular/forms';
 import type { Id } from '../core/values';
-
-export const text = (value = '') => new FormControl(value, { nonNullable: true });
-export const required = (value = '') =>
-  new FormControl(value, { nonNullable: true, validators: Validators.required });
-export const tick = () => new FormControl(false, { nonNullable: true });
+import { text } from '../records/fields/controls';
 
 export const billingAddress = () => ({
   billing_street: text(),

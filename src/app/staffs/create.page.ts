@@ -8,6 +8,7 @@ import { TextPipe } from '../core/texts';
 import { isOn } from '../core/values';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { omit, toLineBreaks } from '../records/encoding';
+import { required, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { SelectField } from '../records/fields/select-field';
@@ -22,13 +23,12 @@ import type { StaffMember } from './staff';
 import { StaffApiService } from './staff-api.service';
 
 const text = (value = '') => new FormControl(value, { nonNullable: true });
-const tick = () => new FormControl(false, { nonNullable: true });
 
 /** The fields in the order in which they are shown and sent. */
 const staffForm = () =>
   new FormGroup({
     is_not_staff: tick(),
-    firstname: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    firstname: required(''),
     lastname: text(),
     email: new FormControl('', {
       nonNullable: true,

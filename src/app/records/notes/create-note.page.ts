@@ -8,14 +8,13 @@ import { sendAppEvent } from '../../core/events';
 import { TextPipe } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { toLineBreaks } from '../encoding';
+import { text } from '../fields/controls';
 import { DateField } from '../fields/date-field';
 import { TextField } from '../fields/text-field';
 import { SaveButton } from '../save-button';
 import { Saving } from '../saving';
 import { SheetHeader } from '../sheet-header';
 import { type Note, NoteApiService, type NoteOwner } from './note-api.service';
-
-const text = () => new FormControl('', { nonNullable: true });
 
 @Component({
   selector: 'app-create-note',

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { catchError, of } from 'rxjs';
@@ -10,6 +10,7 @@ import { Texts } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { toLineBreaks } from '../encoding';
 import { ChoiceField } from '../fields/choice-field';
+import { required } from '../fields/controls';
 import { DateField, fieldDate } from '../fields/date-field';
 import { TextField } from '../fields/text-field';
 import { TickField } from '../fields/tick-field';
@@ -18,9 +19,6 @@ import { Saving } from '../saving';
 import { SheetHeader } from '../sheet-header';
 import { StaffChoices } from '../staff-choices.service';
 import { type Reminder, ReminderApiService, type ReminderOwner } from './reminder-api.service';
-
-const required = <T>(value: T) =>
-  new FormControl(value, { nonNullable: true, validators: Validators.required });
 
 @Component({
   selector: 'app-create-reminder',
