@@ -12,6 +12,7 @@ export class TavToastService {
     .drawn.then(() => import('@ionic/angular/toast-controller'))
     .then(({ ToastController }) => this.injector.get(ToastController));
   private readonly texts = inject(Texts);
+  private turn = 0;
   private last: Promise<HTMLIonToastElement | undefined> = Promise.resolve(undefined);
 
   show(messageData: string, color: 'success' | 'danger' = 'success', duration = 3000): void {
@@ -45,8 +46,11 @@ export class TavToastService {
 
   private replaceWith(options: ToastOptions): void {
     this.hide();
+    const turn = ++this.turn;
     this.last = this.last
       .then(async () => {
+        // Of several that come at once, as when the network goes, only the last is worth the reading.
+        if (turn !== this.turn) return undefined;
         const toasts = await this.controller;
         const toast = await toasts.create({ ...options, mode: 'ios', animated: true });
         await toast.present();

@@ -3,8 +3,8 @@ import { RouterLink } from '@angular/router';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AuthenticationService } from '../core/authentication.service';
-import { CommonApiService, type InvoicesSummary } from '../core/common-api.service';
-import { type TextKey, TextPipe, Texts } from '../core/texts';
+import { CommonApiService } from '../core/common-api.service';
+import { TextPipe, Texts } from '../core/texts';
 import { AddButton } from '../records/add-button';
 import { isFiltering } from '../records/filter-sheet';
 import { ListHeader } from '../records/list-header';
@@ -12,16 +12,11 @@ import { RecordList } from '../records/record-list';
 import { RecordListComponent, RowOf } from '../records/record-list.component';
 import { INVOICE_STATUSES } from '../records/statuses';
 import { Summary, summaryFrom } from '../records/summary';
+import { amountTiles } from '../records/tiles';
 import { chooseFilters, type DocumentFilters, NO_FILTERS } from '../sales/document-filters';
 import { InvoiceApiService } from './invoice-api.service';
 import { ListCardComponent } from './invoice-list-card';
 import { InvoicesHelper } from './invoices-helper';
-
-const TILES: [field: keyof InvoicesSummary['stats'], label: TextKey, dot: string][] = [
-  ['formatted_due', 'outstanding', 'warning'],
-  ['formatted_paid', 'invoice_status_paid', 'success'],
-  ['formatted_overdue', 'past_due', 'danger'],
-];
 
 @Component({
   selector: 'app-list',
@@ -77,13 +72,7 @@ export class ListPage {
   });
 
   protected readonly summary = summaryFrom(inject(CommonApiService).invoices_summary);
-  protected readonly tiles = computed(() =>
-    TILES.map(([field, label, dot]) => ({
-      label: this.texts.of(label),
-      value: this.summary()?.stats[field] ?? '',
-      colour: `var(--dot-${dot})`,
-    })),
-  );
+  protected readonly tiles = computed(() => amountTiles(this.texts, this.summary()?.stats));
   protected readonly statusChartOptions = inject(InvoicesHelper).eChatOptions();
 
   ngOnInit(): void {

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import type { TextKey, Texts } from '../core/texts';
 
 export interface SummaryTile {
   label: string;
@@ -7,6 +8,22 @@ export interface SummaryTile {
   /** Of the dot before the label. */
   colour: string;
 }
+
+type Amount = 'formatted_due' | 'formatted_paid' | 'formatted_overdue';
+
+const AMOUNTS: [field: Amount, label: TextKey, dot: string][] = [
+  ['formatted_due', 'outstanding', 'warning'],
+  ['formatted_paid', 'invoice_status_paid', 'success'],
+  ['formatted_overdue', 'past_due', 'danger'],
+];
+
+/** What is owed, paid and late, as the invoice list and the dashboard tell it. */
+export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): SummaryTile[] =>
+  AMOUNTS.map(([field, label, dot]) => ({
+    label: texts.of(label),
+    value: amounts?.[field] ?? '',
+    colour: `var(--dot-${dot})`,
+  }));
 
 /** Figures side by side, to be swiped through. */
 @Component({

@@ -14,7 +14,7 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
 import { TextPipe, Texts } from '../../core/texts';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
-import { Tiles } from '../../records/tiles';
+import { amountTiles, Tiles } from '../../records/tiles';
 import { AssistantButton } from '../chat/assistant-button';
 import { CurrencySwitch } from './currency-switch';
 import type { Currency, DashboardData, Todo } from './dashboard';
@@ -63,30 +63,9 @@ export class DashboardPage {
   /** Whatever else the screen needs is loaded then, and holds up no figure. */
   protected readonly figuresStand = signal(false);
 
-  protected readonly amounts = computed(() => {
-    const {
-      formatted_due = '',
-      formatted_paid = '',
-      formatted_overdue = '',
-    } = this.data()?.invoices?.invoice_stats ?? {};
-    return [
-      {
-        label: this.texts.of('outstanding'),
-        value: formatted_due,
-        colour: 'var(--dot-warning)',
-      },
-      {
-        label: this.texts.of('invoice_status_paid'),
-        value: formatted_paid,
-        colour: 'var(--dot-success)',
-      },
-      {
-        label: this.texts.of('past_due'),
-        value: formatted_overdue,
-        colour: 'var(--dot-danger)',
-      },
-    ];
-  });
+  protected readonly amounts = computed(() =>
+    amountTiles(this.texts, this.data()?.invoices?.invoice_stats),
+  );
 
   /** Each asks for the figures anew, and is called back when that has come to its end. */
   private readonly questions = new Subject<() => void>();

@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { EMPTY, map, type Observable, tap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import type { Refusal } from '../../core/common-api.service';
 import { TavToastService } from '../../core/toast.service';
@@ -43,11 +43,13 @@ export class NotificationApiService {
 
   /** Tells the active installation where to send its push notifications. */
   storeDevice({ token, device_id, additional_data }: DeviceRegistration): Observable<unknown> {
+    const staff = this.session.auth?.data;
+    if (!staff) return EMPTY;
     const form = new FormData();
     form.append('token', token);
     form.append('device_id', device_id);
     form.append('additional_data', additional_data);
-    form.append('user_id', String(this.session.auth?.data.staffid ?? ''));
+    form.append('user_id', String(staff.staffid));
     return this.http
       .post(this.path, form)
       .pipe(tap({ error: (text) => this.toasts.show(text, 'danger') }));

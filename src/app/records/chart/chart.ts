@@ -67,7 +67,7 @@ export class Chart {
   /** Chooses the bars' colours; lines and labels follow the look by themselves. */
   readonly isDark = input(false);
 
-  private readonly library = signal<typeof import('./echarts') | undefined>(undefined);
+  private readonly echarts = signal<typeof import('./echarts') | undefined>(undefined);
   private readonly chart = signal<EChartsType | undefined>(undefined);
   private readonly drawn = signal<Drawn | undefined>(undefined);
 
@@ -87,10 +87,10 @@ export class Chart {
   });
 
   constructor() {
-    void import('./echarts').then((library) => this.library.set(library));
+    void import('./echarts').then((echarts) => this.echarts.set(echarts));
     afterRenderEffect((onCleanup) => {
       const theme = this.isDark() ? 'macarons' : 'light';
-      const chart = this.library()?.init(this.canvas().nativeElement, theme);
+      const chart = this.echarts()?.init(this.canvas().nativeElement, theme);
       this.chart.set(chart);
       onCleanup(() => chart?.dispose());
     });

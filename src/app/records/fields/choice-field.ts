@@ -11,6 +11,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { openModal } from '../sheets';
 import { Field, field, formAround } from './field';
+import { FieldLabel } from './field-label';
 import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
 
 /** Choices from records: which of their fields is kept, and which is shown. */
@@ -31,7 +32,7 @@ export function choicesFrom<T extends object>(
 @Component({
   selector: 'app-choice-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonIcon],
+  imports: [FieldLabel, IonIcon],
   hostDirectives: [field],
   viewProviders: formAround,
   template: `
@@ -42,12 +43,7 @@ export function choicesFrom<T extends object>(
       [disabled]="field.isDisabled()"
       (click)="open()"
     >
-      <span class="label">
-        @if (field.isRequired) {
-          <b class="star">* </b>
-        }
-        {{ field.title() }}
-      </span>
+      <span class="label"><app-field-label /></span>
       <span class="value">{{ shown() }}</span>
       <ion-icon name="down" aria-hidden="true" />
     </button>

@@ -5,6 +5,7 @@ import { readServerDate } from '../../core/formats/php-date';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { openModal } from '../sheets';
 import { Field, field, formAround } from './field';
+import { FieldLabel } from './field-label';
 
 /** A stored date as its field holds it. One that can't be read stays, so that saving doesn't change it. */
 export function fieldDate(dates: DateTimePipe, stored: string, type: 'date' | 'datetime'): string {
@@ -16,7 +17,7 @@ export function fieldDate(dates: DateTimePipe, stored: string, type: 'date' | 'd
 @Component({
   selector: 'app-date-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonIcon],
+  imports: [FieldLabel, IonIcon],
   hostDirectives: [field],
   viewProviders: formAround,
   template: `
@@ -27,12 +28,7 @@ export function fieldDate(dates: DateTimePipe, stored: string, type: 'date' | 'd
       [disabled]="field.isDisabled()"
       (click)="open()"
     >
-      <span class="label">
-        @if (field.isRequired) {
-          <b class="star">* </b>
-        }
-        {{ field.title() }}
-      </span>
+      <span class="label"><app-field-label /></span>
       <span class="value" dir="ltr">{{ field.value() }}</span>
       <ion-icon src="/assets/icon/calendar_new.svg" aria-hidden="true" />
     </button>

@@ -23,6 +23,7 @@ export class Field {
   /** The control's value, for templates to follow. */
   readonly value = signal<unknown>(undefined);
   readonly isDisabled = signal(false);
+  readonly isRequired = signal(false);
   readonly title = computed(() => {
     const label = this.label();
     return label ? this.texts.of(label) : this.caption();
@@ -32,14 +33,11 @@ export class Field {
     return this.form.control!.get(this.name())!;
   }
 
-  get isRequired(): boolean {
-    return this.control.hasValidator(Validators.required);
-  }
-
   ngOnInit(): void {
     const read = () => {
       this.value.set(this.control.value);
       this.isDisabled.set(this.control.disabled);
+      this.isRequired.set(this.control.hasValidator(Validators.required));
     };
     read();
     this.control.events.pipe(takeUntilDestroyed(this.destroyed)).subscribe(read);

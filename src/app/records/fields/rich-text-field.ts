@@ -14,6 +14,7 @@ import { Appearance } from '../../core/appearance';
 import { AuthenticationService } from '../../core/authentication.service';
 import { EditorOption } from '../../core/editor-option';
 import { Field, field, formAround } from './field';
+import { FieldLabel } from './field-label';
 
 /**
  * Formatted text, held as markup. The editor writes all markup anew in its own way, so the form keeps the
@@ -22,17 +23,12 @@ import { Field, field, formAround } from './field';
 @Component({
   selector: 'app-rich-text-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [EditorComponent],
+  imports: [FieldLabel, EditorComponent],
   hostDirectives: [field],
   viewProviders: formAround,
   providers: [{ provide: HUGERTE_SCRIPT_SRC, useValue: `${EditorOption.base_url}/hugerte.min.js` }],
   template: `
-    <p class="small">
-      @if (field.isRequired) {
-        <b class="star">* </b>
-      }
-      {{ field.title() }}
-    </p>
+    <p class="small"><app-field-label /></p>
     <editor
       [init]="options()"
       (onInit)="editor.set($event.editor)"

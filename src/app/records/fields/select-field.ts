@@ -5,12 +5,13 @@ import { IonSelectOption } from '@ionic/angular/ion-select-option';
 import { TextPipe } from '../../core/texts';
 import { type Choice, isSameChoice } from './choice';
 import { Field, field, formAround } from './field';
+import { FieldLabel } from './field-label';
 
 /** A short list of options, opened as an alert with OK and Cancel. */
 @Component({
   selector: 'app-select-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonSelect, IonSelectOption, ReactiveFormsModule, TextPipe],
+  imports: [FieldLabel, IonSelect, IonSelectOption, ReactiveFormsModule, TextPipe],
   hostDirectives: [field],
   viewProviders: formAround,
   template: `
@@ -24,12 +25,7 @@ import { Field, field, formAround } from './field';
       [cancelText]="'cancel' | text"
       [interfaceOptions]="{ header: field.title(), mode: 'ios' }"
     >
-      <div slot="label">
-        @if (field.isRequired) {
-          <b class="star">* </b>
-        }
-        {{ field.title() }}
-      </div>
+      <app-field-label slot="label" />
       @for (option of options(); track option.value) {
         <ion-select-option [value]="option.value">{{ option.text }}</ion-select-option>
       }

@@ -6,12 +6,13 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TextPipe } from '../../core/texts';
 import { Field, field, formAround } from './field';
+import { FieldLabel } from './field-label';
 
 /** A line of text, a number, a password with its eye, or an area of four lines. */
 @Component({
   selector: 'app-text-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonButton, IonIcon, IonInput, IonTextarea, ReactiveFormsModule, TextPipe],
+  imports: [FieldLabel, IonButton, IonIcon, IonInput, IonTextarea, ReactiveFormsModule, TextPipe],
   hostDirectives: [field],
   viewProviders: formAround,
   template: `
@@ -22,12 +23,7 @@ import { Field, field, formAround } from './field';
         [rows]="4"
         [formControlName]="field.name()"
       >
-        <div slot="label">
-          @if (field.isRequired) {
-            <b class="star">* </b>
-          }
-          {{ field.title() }}
-        </div>
+        <app-field-label slot="label" />
       </ion-textarea>
     } @else {
       <ion-input
@@ -38,13 +34,7 @@ import { Field, field, formAround } from './field';
         [autocomplete]="type() === 'password' ? 'new-password' : 'off'"
         [formControlName]="field.name()"
       >
-        <div slot="label">
-          @if (field.isRequired) {
-            <b class="star">* </b>
-          }
-          {{ field.title() }}
-          <ng-content />
-        </div>
+        <div slot="label"><app-field-label /><ng-content /></div>
         @if (prefix(); as prefix) {
           <span slot="start" class="prefix">{{ prefix }}</span>
         }
