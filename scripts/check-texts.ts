@@ -1,5 +1,5 @@
-// All 24 languages hold every text, with its placeholders, and no text that nobody shows. That a
-// screen only asks for texts that exist is the compiler's business.
+// All 24 languages hold every text, translated and with its placeholders, and no text that nobody shows.
+// That a screen only asks for texts that exist is the compiler's business.
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
@@ -19,15 +19,25 @@ const sources = globSync(['src/app/**/*.{ts,html}', 'demo-crm/**/*.ts'], { cwd: 
   .join('\n');
 const placeholders = (text: string) => (text.match(/{{.*?}}/g) ?? []).sort().join();
 
-const faults = Object.keys(english)
-  .filter((key) => !new RegExp(`['"]${key}['"]`).test(sources))
-  .map((key) => `"${key}" is shown nowhere`);
+/** Texts of screens that are still to be written. */
+const toCome = new Set(read('scripts/texts-to-come.txt').split('\n').filter(Boolean));
+
+const faults: string[] = [];
+let waiting = 0;
+for (const key of Object.keys(english)) {
+  if (new RegExp(`['"]${key}['"]`).test(sources)) continue;
+  if (toCome.has(key)) waiting++;
+  else faults.push(`"${key}" is shown nowhere`);
+}
 for (const lang of LANGUAGES) {
   const texts = textsOf(lang);
   for (const [key, text] of Object.entries(english)) {
     if (!texts[key]) faults.push(`${lang}: "${key}" is missing`);
     else if (placeholders(texts[key]) !== placeholders(text)) {
       faults.push(`${lang}: "${key}" has other placeholders than English`);
+    } else if (lang !== 'en' && texts[key] === text && text.includes(' ')) {
+      // Single words may well be the same.
+      faults.push(`${lang}: "${key}" is not translated`);
     }
   }
   const unknown = Object.keys(texts).filter((key) => !(key in english));
@@ -35,5 +45,6 @@ for (const lang of LANGUAGES) {
 }
 
 for (const fault of faults) console.error(fault);
-console.log(`${Object.keys(english).length} texts in ${LANGUAGES.length} languages`);
+const count = Object.keys(english).length;
+console.log(`${count} texts in ${LANGUAGES.length} languages, ${waiting} of them for later screens`);
 process.exit(faults.length ? 1 : 0);
