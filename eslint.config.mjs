@@ -1,10 +1,12 @@
+import { readdirSync } from 'node:fs';
 import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import typescript from 'typescript-eslint';
 
 /** The house, from the top down: whoever stands lower knows nothing of those above. */
-const LAYERS = ['shell', 'kinds', 'sales', 'records', 'core', 'phone'];
-const KINDS = ['connect', 'home', 'customers', 'staffs', 'invoices', 'invoice_items', 'payments'];
+const LAYERS = ['shell', 'kinds', 'records', 'core', 'phone'];
+/** Every folder that is no layer of its own holds a kind of record, or what some kinds share. */
+const KINDS = readdirSync('src/app').filter((folder) => !LAYERS.includes(folder));
 
 const foldersOf = (layer) => (layer === 'kinds' ? KINDS : [layer]);
 
@@ -19,13 +21,13 @@ const importsPointDown = LAYERS.slice(1).map((layer, index) => ({
             group: LAYERS.slice(0, index + 1)
               .flatMap(foldersOf)
               .map((folder) => `**/${folder}/**`),
-            message: 'Imports point down: shell, kinds, sales, records, core, phone.',
+            message: 'Imports point down: shell, kinds, records, core, phone.',
           },
           ...(layer === 'kinds'
             ? [
                 {
                   regex: `^(\\.\\./)+(${KINDS.join('|')})/.*\\.(page|sheet)$`,
-                  message: "Another kind's screens open through its opener.",
+                  message: "Another kind's screens open through its `Kind`.",
                 },
               ]
             : []),

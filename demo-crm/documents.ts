@@ -1,3 +1,4 @@
+import { lineBreaks } from './fields.ts';
 import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import { Decimal, money } from './money.ts';
@@ -27,7 +28,7 @@ export function linesAfter(crm: Installation, kind: string, { items }: Row, sent
     .sort((a, b) => a['order'] - b['order'])
     .map((line) => ({
       description: String(line['description'] ?? ''),
-      long_description: String(line['long_description'] ?? ''),
+      long_description: String(lineBreaks(line['long_description'] ?? '')),
       qty: String(line['qty'] ?? ''),
       rate: Decimal.of(line['rate']).toString(),
       unit: String(line['unit'] ?? ''),

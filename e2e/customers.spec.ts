@@ -46,7 +46,7 @@ test.describe('among the customers', () => {
     await app.button('Save').click();
     await expect(app.toast('Ask Maren.')).toBeVisible();
     await app.button('Save').click();
-    await expect(app.link('Edit Customer')).toBeVisible();
+    await expect(app.button('Edit Customer')).toBeVisible();
     expect(await stored(crm, 'customers', 'company', company)).toMatchObject({
       groups_in: [group['id']],
       custom_fields: { 5: 'Collected', 7: ['Dark Red'] },
@@ -74,14 +74,14 @@ test.describe('among the customers', () => {
     await app.row(company).click();
 
     await crm.trouble({ on: `v1/customers/${before['userid']}`, status: 500, times: 1 });
-    await app.link('Edit Customer').click();
+    await app.button('Edit Customer').click();
     await expect(app.toast(/Internal Server Error/)).toBeVisible();
     await expect(darkRed).toBeVisible();
     await page.getByLabel('Company').fill(company);
     await expect(app.button('Update')).toBeDisabled();
     await page.goBack();
 
-    await app.link('Edit Customer').click();
+    await app.button('Edit Customer').click();
     await expect(page.getByLabel('Website')).toHaveValue(before['website']);
     await expect(darkRed).toBeVisible();
     await page.getByLabel('Website').fill(website);

@@ -25,7 +25,7 @@ test('somebody is taken on as administrator, loses the rights, and leaves', asyn
   const ilse = { staffid: '', name: 'Ilse', email: 'ilse@haldenmarsh.com', password: 'first day' };
   expect(await crm.signIn(ilse)).toMatchObject({ data: { administrator: '1' } });
 
-  await app.link('Edit Staff').click();
+  await app.button('Edit Staff').click();
   await expect(page.getByLabel('Email Signature')).toHaveValue('Kind regards\nIlse');
   await expect(page.getByRole('button', { name: 'Departments' })).toContainText('Sales');
   await expect(page.getByRole('checkbox', { name: 'Fire safety' })).toBeChecked();

@@ -46,5 +46,7 @@ for (const lang of LANGUAGES) {
 
 for (const fault of faults) console.error(fault);
 const count = Object.keys(english).length;
-console.log(`${count} texts in ${LANGUAGES.length} languages, ${waiting} of them for later screens`);
+console.log(
+  `${count} texts in ${LANGUAGES.length} languages, ${waiting} of them for later screens`,
+);
 process.exit(faults.length ? 1 : 0);

@@ -21,6 +21,7 @@ export type RecordKind =
   | 'customer'
   | 'staff'
   | 'invoice'
+  | 'invoice_item'
   | 'payment'
   | 'credit_note'
   | 'estimate'

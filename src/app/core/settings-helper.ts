@@ -69,9 +69,10 @@ export class SettingsHelper {
     });
   }
 
-  /** Editors wait for this with dates, which they hold in the CRM's own format. */
-  async settled(): Promise<void> {
+  /** Editors wait for this with dates, which they hold in the CRM's own format. False while that is unknown. */
+  async settled(): Promise<boolean> {
     await firstValueFrom(this.isSettled.pipe(filter(Boolean)));
+    return this.current() !== null;
   }
 
   /** Whether the CRM itself is at least this version. Unknown counts as no. */

@@ -5,6 +5,7 @@ import {
   appendCustomFields,
   appendValues,
   type CustomFieldValues,
+  formOf,
   omit,
 } from '../records/encoding';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
@@ -39,7 +40,7 @@ export class ContactApiService extends RecordApiService<Contact> {
     appendValues(form, { permissions: granted(value) });
     appendCustomFields(form, value, 'contacts');
     appendValues(form, omit(withoutSilent(value), 'permissions', 'custom_fields'));
-    return this.ask(this.http.post<ApiResult>(this.path, form));
+    return this.post(form);
   }
 
   update(id: Id, value: ContactForm): Observable<ApiResult> {
@@ -47,18 +48,15 @@ export class ContactApiService extends RecordApiService<Contact> {
       ...omit(withoutSilent(value), 'customer_id', 'donotsendwelcomeemail'),
       permissions: granted(value),
     };
-    return this.ask(this.http.put<ApiResult>(`${this.path}/${id}`, body));
+    return this.put(id, body);
   }
 
   changeStatus(id: Id, status: 0 | 1): Observable<ApiResult> {
-    const path = `${this.path}/change_contact_status/${id}/${status}`;
-    return this.ask(this.http.get<ApiResult>(path));
+    return this.act(`change_contact_status/${id}/${status}`);
   }
 
   addProfileImage(id: Id, file: File): Observable<ApiResult> {
-    const form = new FormData();
-    form.append('profile_image', file);
-    return this.ask(this.http.post<ApiResult>(`${this.path}/profile_image/${id}`, form));
+    return this.post(formOf({ profile_image: file }), `/profile_image/${id}`);
   }
 
   deleteProfileImage(id: Id): Observable<ApiResult> {

@@ -17,9 +17,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { firstValueFrom } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
 import { sendAppEvent } from '../core/events';
+import { SettingsHelper } from '../core/settings-helper';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { DropZone } from '../records/attachments/drop-zone';
@@ -64,7 +64,7 @@ const contactForm = () =>
     contract_emails: toggle('contract_emails'),
   });
 
-/** Adds a contact to a customer, or edits one. It closes with true when the server has taken a change. */
+/** Adds a contact to a customer, or edits one. */
 @Component({
   selector: 'app-create-contact',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -87,17 +87,22 @@ const contactForm = () =>
 export class CreateContactPage {
   private readonly api = inject(ContactApiService);
   private readonly alerts = inject(TavAlertService);
-  private readonly frame = inject(IonModalToken, { optional: true });
+  private readonly frame = inject(IonModalToken);
 
   readonly userid = input<Id>();
   readonly contact = input<Contact>();
+  /** Hears of every change that the server has taken, however the editor is left after it. */
+  readonly changed = input.required<(id: Id) => void>();
 
   protected readonly form = contactForm();
   protected readonly saving = new Saving();
-  /** The contact as it was last read. */
-  protected readonly stored = linkedSignal(() => this.contact());
+  protected readonly isReady = signal(false);
+  /** Of a stored contact: also of a new one that was saved, but for the picture. */
+  protected readonly id = linkedSignal(() => this.contact()?.id);
+  protected readonly picture = linkedSignal(() =>
+    this.contact()?.profile_image ? this.contact()?.profile_url : undefined,
+  );
   protected readonly file = signal<File | undefined>(undefined);
-  private isChanged = false;
 
   protected readonly permissions = PERMISSIONS;
   protected readonly notifications = NOTIFICATIONS;
@@ -106,63 +111,59 @@ export class CreateContactPage {
     { value: 'rtl', text: 'RTL' },
   ];
 
+  constructor() {
+    // Custom fields may hold dates.
+    void inject(SettingsHelper)
+      .settled()
+      .then((isSettled) => this.isReady.set(isSettled));
+  }
+
   ngOnInit(): void {
     this.form.patchValue({ customer_id: this.userid() ?? '' });
-    this.fill();
+    const contact = this.contact();
+    if (contact) this.form.patchValue(valuesOf(contact));
   }
 
   protected async save(): Promise<void> {
-    const contact = this.stored();
+    const id = this.id();
     const value = this.form.getRawValue();
-    const answer = await this.saving.run(
-      contact ? this.api.update(contact.id, value) : this.api.store(value),
-    );
+    const answer = await this.saving.run(id ? this.api.update(id, value) : this.api.store(value));
     if (!answer) return;
-    this.isChanged = true;
-    if (contact) {
-      if (await this.upload(contact.id)) await this.close();
-    } else {
-      sendAppEvent('admin:contact_created');
-      await this.close();
-      await this.upload(answer.insert_id!);
-    }
+    const saved = id ?? answer.insert_id!;
+    this.id.set(saved);
+    this.changed()(saved);
+    if (!id) sendAppEvent('admin:contact_created');
+    const file = this.file();
+    if (file && !(await this.saving.run(this.api.addProfileImage(saved, file)))) return;
+    await this.close();
   }
 
-  protected async deletePicture({ id }: Contact): Promise<void> {
-    if (!(await this.alerts.deleteAlertMessage())) return;
+  /** Takes the picture away, and nothing of what is written beside it. */
+  protected async deletePicture(): Promise<void> {
+    const id = this.id();
+    if (!id || !(await this.alerts.deleteAlertMessage())) return;
     if (!(await this.saving.run(this.api.deleteProfileImage(id)))) return;
-    this.isChanged = true;
-    this.stored.update((contact) => contact && { ...contact, profile_image: null });
-    const contact = await firstValueFrom(this.api.get(id)).catch(() => undefined);
-    if (!contact) return;
-    this.stored.set(contact);
-    this.fill();
+    this.picture.set(undefined);
+    this.changed()(id);
   }
 
   protected async close(): Promise<void> {
-    await this.frame?.dismiss(this.isChanged);
+    await this.frame.dismiss();
   }
+}
 
-  /** False when there is a picture that could not be stored. */
-  private async upload(id: Id): Promise<boolean> {
-    const file = this.file();
-    return !file || !!(await this.saving.run(this.api.addProfileImage(id, file)));
-  }
-
-  private fill(): void {
-    const contact = this.stored();
-    if (!contact) return;
-    const holds = (id: Id) =>
-      !!contact.permissions?.some(({ permission_id }) => sameId(permission_id, id));
-    const flags = [
-      'is_primary',
-      'send_set_password_email',
-      ...NOTIFICATIONS.map(({ key }) => key),
-    ] as const;
-    this.form.patchValue({
-      ...contact,
-      ...Object.fromEntries(flags.map((key) => [key, Number(isOn(contact[key]))])),
-      permissions: Object.fromEntries(PERMISSIONS.map(({ id }) => [id, holds(id) && id])),
-    });
-  }
+/** A stored contact as the form holds it. */
+function valuesOf(contact: Contact) {
+  const holds = (id: Id) =>
+    !!contact.permissions?.some(({ permission_id }) => sameId(permission_id, id));
+  const flags = [
+    'is_primary',
+    'send_set_password_email',
+    ...NOTIFICATIONS.map(({ key }) => key),
+  ] as const;
+  return {
+    ...contact,
+    ...Object.fromEntries(flags.map((key) => [key, Number(isOn(contact[key]))])),
+    permissions: Object.fromEntries(PERMISSIONS.map(({ id }) => [id, holds(id) && id])),
+  };
 }

@@ -1,29 +1,22 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, firstValueFrom, of } from 'rxjs';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
+import { offered } from '../records/answers';
 import { CountryApiService } from '../records/country-api.service';
 import { CurrencyApiService } from '../records/currency-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { Editing } from '../records/editing';
+import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
-import { required, text, tick } from '../records/fields/controls';
+import { id, required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { RecordHeader } from '../records/record-header';
-import { SaveButton } from '../records/save-button';
-import { Saving } from '../records/saving';
-import { type Tab, TabStrip } from '../records/tab-strip';
-import { TavLoaderComponent } from '../records/tav-loader.component';
-import type { Customer } from './customer';
+import type { Tab } from '../records/tab-strip';
 import { CustomerApiService } from './customer-api.service';
-
-const id = () => new FormControl<Id>('', { nonNullable: true });
+import { CUSTOMER } from './customer-kind';
 
 /** The fields in the order in which they are shown and sent. */
 const customerForm = () =>
@@ -56,20 +49,16 @@ const customerForm = () =>
     custom_fields: new FormGroup({ customers: new FormGroup({}) }),
   });
 
-/** Creates a customer, or edits the one in the address. */
+/** Creates a customer, or edits one. */
 @Component({
   selector: 'app-create',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     ChoiceField,
     CustomFieldsComponent,
-    IonContent,
+    Editor,
     LanguageField,
     ReactiveFormsModule,
-    RecordHeader,
-    SaveButton,
-    TabStrip,
-    TavLoaderComponent,
     TextField,
     TextPipe,
     TickField,
@@ -78,15 +67,31 @@ const customerForm = () =>
 })
 export class CreatePage {
   private readonly api = inject(CustomerApiService);
-  private readonly navigation = inject(NavController);
   private readonly texts = inject(Texts);
 
   readonly id = input<string>();
 
   protected readonly form = customerForm();
-  protected readonly saving = new Saving();
-  protected readonly customer = signal<Customer | undefined>(undefined);
-  protected readonly isLoading = signal(false);
+  protected readonly editing = new Editing({
+    kind: CUSTOMER,
+    api: this.api,
+    form: this.form,
+    id: this.id,
+    valuesOf: (customer) => ({
+      ...customer,
+      show_primary_contact: isOn(customer.show_primary_contact),
+      groups_in: customer.customer_groups?.map(({ groupid }) => groupid) ?? [],
+      address: toLineBreaks(customer.address),
+      billing_street: toLineBreaks(customer.billing_street),
+      shipping_street: toLineBreaks(customer.shipping_street),
+    }),
+    // Documents have amounts in the customer's currency, which can't be changed any more. It is sent along.
+    filled: ({ invoices_available, estimates_available, creditnotes_available }) => {
+      if (invoices_available || estimates_available || creditnotes_available) {
+        this.form.controls.default_currency.disable();
+      }
+    },
+  });
 
   protected readonly tabs: Tab[] = [
     { value: 'customer_details', label: 'customer_profile_details' },
@@ -106,41 +111,6 @@ export class CreatePage {
       text: `${name} ${symbol}`,
     })),
   ]);
-  private readonly offeredGroups = toSignal(this.api.get_groups().pipe(catchError(() => of([]))), {
-    initialValue: [],
-  });
+  private readonly offeredGroups = offered(this.api.get_groups());
   protected readonly groups = computed(() => choicesFrom(this.offeredGroups(), 'id', 'name'));
-
-  async ngOnInit(): Promise<void> {
-    const id = this.id();
-    if (!id) return;
-    this.isLoading.set(true);
-    const customer = await firstValueFrom(this.api.get(id)).catch(() => undefined);
-    this.isLoading.set(false);
-    if (!customer) return;
-    this.form.patchValue({
-      ...customer,
-      show_primary_contact: isOn(customer.show_primary_contact),
-      groups_in: customer.customer_groups?.map(({ groupid }) => groupid) ?? [],
-      address: toLineBreaks(customer.address),
-      billing_street: toLineBreaks(customer.billing_street),
-      shipping_street: toLineBreaks(customer.shipping_street),
-    });
-    const { invoices_available, estimates_available, creditnotes_available } = customer;
-    if (invoices_available || estimates_available || creditnotes_available) {
-      this.form.controls.default_currency.disable();
-    }
-    this.customer.set(customer);
-  }
-
-  protected async save(): Promise<void> {
-    const id = this.id();
-    // A currency that can't be changed any more is sent along.
-    const value = this.form.getRawValue();
-    const answer = await this.saving.run(id ? this.api.update(id, value) : this.api.store(value));
-    if (!answer) return;
-    await this.navigation.navigateForward(`/admin/customers/view/${id ?? answer.insert_id}`, {
-      replaceUrl: true,
-    });
-  }
 }

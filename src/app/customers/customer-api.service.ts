@@ -41,16 +41,15 @@ export class CustomerApiService extends RecordApiService<Customer> {
     appendValues(form, { groups_in: value.groups_in || [] });
     appendValues(form, tickedFields(value));
     appendValues(form, omit(value, 'groups_in', 'custom_fields'));
-    return this.ask(this.http.post<ApiResult>(this.path, form));
+    return this.post(form);
   }
 
   update(customer_id: Id, value: object): Observable<ApiResult> {
-    return this.ask(this.http.put<ApiResult>(`${this.path}/${customer_id}`, value));
+    return this.put(customer_id, value);
   }
 
   changeStatus(customer_id: Id, status: 0 | 1): Observable<ApiResult> {
-    const path = `${this.path}/change_client_status/${customer_id}/${status}`;
-    return this.ask(this.http.get<ApiResult>(path));
+    return this.act(`change_client_status/${customer_id}/${status}`);
   }
 }
 

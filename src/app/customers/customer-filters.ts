@@ -1,38 +1,60 @@
-import type { ModalController } from '@ionic/angular/modal-controller';
-import { omit } from '../records/encoding';
-import { openModal } from '../records/sheets';
+import { inject } from '@angular/core';
+import { map } from 'rxjs';
+import { type TextKey, Texts } from '../core/texts';
+import { EstimateStatuses } from '../estimates/estimate-statuses';
+import { InvoiceStatuses } from '../invoices/invoice-statuses';
+import { ProjectStatuses } from '../projects/project-statuses';
+import { ProposalStatuses } from '../proposals/proposal-statuses';
+import { choicesFrom } from '../records/fields/choice-field';
+import { type Filter, type Filters, isFiltering } from '../records/filters';
+import { choicesOf, type StatusTable } from '../records/statuses';
+import { CustomerApiService } from './customer-api.service';
 
-type Choices = unknown[] | string | null;
+/** The choices under which the server takes customers in whatever state. */
+const ALL = 'all';
+
+const withRecords = (name: string, label: TextKey, table: StatusTable): Filter => ({
+  name,
+  label,
+  choices: () => choicesOf(table.get_statuses(), inject(Texts)),
+});
 
 /** What narrows the list of customers: their state, their groups, and the records that they have. */
-export interface CustomerFilters {
-  active?: string | null;
-  groups_in: Choices;
-  invoice_statuses: Choices;
-  estimate_statuses: Choices;
-  project_statuses: Choices;
-  proposal_statuses: Choices;
-}
-
-export const NO_FILTERS: CustomerFilters = {
-  groups_in: '',
-  invoice_statuses: '',
-  estimate_statuses: '',
-  project_statuses: '',
-  proposal_statuses: '',
+export const CUSTOMER_FILTERS: Filters = {
+  fields: [
+    {
+      name: 'active',
+      label: 'status',
+      isSingle: true,
+      none: ALL,
+      choices: () => {
+        const texts = inject(Texts);
+        return [
+          { value: ALL, text: texts.of('all') },
+          { value: '1', text: texts.of('active') },
+          { value: '0', text: texts.of('inactive') },
+        ];
+      },
+    },
+    {
+      name: 'groups_in',
+      label: 'item_groups',
+      choices: () =>
+        inject(CustomerApiService)
+          .get_groups()
+          .pipe(map((groups) => choicesFrom(groups, 'id', 'name'))),
+    },
+    withRecords('invoice_statuses', 'invoices', InvoiceStatuses),
+    withRecords('estimate_statuses', 'estimates', EstimateStatuses),
+    withRecords('project_statuses', 'projects', ProjectStatuses),
+    withRecords('proposal_statuses', 'proposals', ProposalStatuses),
+  ],
+  sent: withoutAll,
+  isOn: (chosen) => isFiltering(withoutAll(chosen)),
 };
 
-/** Opens the filters; nothing comes back when the user leaves them without applying. */
-export async function chooseFilters(
-  modals: ModalController,
-  appliedFilters: object,
-): Promise<CustomerFilters | undefined> {
-  const { FiltersPage } = await import('./filters.page');
-  const sheet = { component: FiltersPage, componentProps: { appliedFilters } };
-  const chosen = await openModal<CustomerFilters>(modals, sheet);
-  return chosen && withoutAll(chosen);
-}
-
 /** The server knows no "all": it wants no state then. */
-export const withoutAll = (chosen: CustomerFilters): CustomerFilters =>
-  chosen.active && chosen.active !== 'all' ? chosen : omit(chosen, 'active');
+export function withoutAll(chosen: object): object {
+  const { active, ...others } = chosen as { active?: string | null };
+  return active && active !== ALL ? chosen : others;
+}

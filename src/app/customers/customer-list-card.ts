@@ -1,15 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
-import { AuthenticationService } from '../core/authentication.service';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { CallLink } from '../records/call-link';
 import type { RecordList } from '../records/record-list';
-import { RowActions } from '../records/row-actions';
+import { RecordRow } from '../records/record-row';
 import { StatusSwitch } from '../records/status-switch';
 import { SwipeRow } from '../records/swipe-row';
 import { avatarLetter, type Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
+import { CUSTOMER } from './customer-kind';
 
 @Component({
   selector: 'customer-list-card',
@@ -17,13 +16,7 @@ import { CustomerApiService } from './customer-api.service';
   imports: [CallLink, DateTimePipe, StatusSwitch, SwipeRow, TextPipe],
   template: `
     @let row = record();
-    <app-swipe-row
-      [canDelete]="session.hasPermission('customers', 'delete')"
-      [canEdit]="session.hasPermission('customers', 'edit')"
-      (open)="view()"
-      (edit)="edit()"
-      (delete)="actions.delete(list(), row)"
-    >
+    <app-swipe-row [row]="doings">
       <span class="row-photo row-letter on-gradient" aria-hidden="true">{{ letterOf(row) }}</span>
       <div class="words">
         <p class="row-small">
@@ -47,25 +40,12 @@ import { CustomerApiService } from './customer-api.service';
 })
 export class ListCardComponent {
   private readonly api = inject(CustomerApiService);
-  private readonly navigation = inject(NavController);
-  protected readonly session = inject(AuthenticationService);
-  protected readonly actions = inject(RowActions);
 
   readonly record = input.required<Customer>();
   readonly list = input.required<RecordList<Customer>>();
+  protected readonly doings = new RecordRow(CUSTOMER, this);
 
   protected readonly letterOf = avatarLetter;
   protected readonly changeStatus = (status: 0 | 1) =>
     this.list().veiled(this.api.changeStatus(this.record().userid, status));
-
-  protected view(): void {
-    const { userid } = this.record();
-    void this.navigation.navigateForward(`/admin/customers/view/${userid}`, {
-      state: this.record(),
-    });
-  }
-
-  protected edit(): void {
-    void this.navigation.navigateForward(`/admin/customers/edit/${this.record().userid}`);
-  }
 }

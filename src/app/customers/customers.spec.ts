@@ -5,11 +5,10 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { StorageService } from '../core/storage.service';
 import { TavToastService } from '../core/toast.service';
-import { isFiltering } from '../records/filter-sheet';
 import { ContactApiService, type ContactForm } from './contact-api.service';
 import { avatarLetter } from './customer';
 import { CustomerApiService } from './customer-api.service';
-import { NO_FILTERS, withoutAll } from './customer-filters';
+import { CUSTOMER_FILTERS } from './customer-filters';
 
 describe('what the server is sent', () => {
   beforeEach(() =>
@@ -117,9 +116,9 @@ it.each([
   [{ active: 'all', invoice_statuses: [1, 4] }, true, undefined],
   [{ active: 'all', groups_in: null }, false, undefined],
 ])('the choice %o filters: %s', (choice, isFiltered, active) => {
-  const filters = withoutAll({ ...NO_FILTERS, ...choice });
-  expect(isFiltering(filters)).toBe(isFiltered);
-  expect('active' in filters ? filters.active : undefined).toBe(active);
+  expect(CUSTOMER_FILTERS.isOn!(choice)).toBe(isFiltered);
+  expect(CUSTOMER_FILTERS.sent!(choice)).not.toHaveProperty('active', 'all');
+  expect((CUSTOMER_FILTERS.sent!(choice) as { active?: string }).active).toBe(active);
 });
 
 it.each([

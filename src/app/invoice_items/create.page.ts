@@ -1,69 +1,45 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  signal,
-} from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, FormRecord, ReactiveFormsModule } from '@angular/forms';
-import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, firstValueFrom, map, of } from 'rxjs';
+import { map } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
-import { sendAppEvent } from '../core/events';
 import { TextPipe, Texts } from '../core/texts';
-import { type Id, isOn } from '../core/values';
+import { isOn } from '../core/values';
+import { offered } from '../records/answers';
 import { type Currency, CurrencyApiService } from '../records/currency-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { Editing } from '../records/editing';
+import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
-import { required, text } from '../records/fields/controls';
+import { amount, id, required, text } from '../records/fields/controls';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { TextField } from '../records/fields/text-field';
 import { rowsOf } from '../records/record-api.service';
-import { RecordHeader } from '../records/record-header';
-import { SaveButton } from '../records/save-button';
-import { Saving } from '../records/saving';
-import { TavLoaderComponent } from '../records/tav-loader.component';
-import { type CurrencyRate, isCurrencyRate, type Item, taxesOf } from './item';
+import { type CurrencyRate, isCurrencyRate, taxesOf } from './item';
 import { ItemApiService } from './item-api.service';
-
-const id = () => new FormControl<Id>('', { nonNullable: true });
-const rate = (value: string | null = '') => new FormControl<number | string | null>(value);
+import { ITEM } from './item-kind';
 
 /** The fields in the order in which they are sent. */
 const itemForm = () =>
   new FormGroup({
     description: required(''),
     long_description: text(),
-    rate: rate(),
+    rate: amount(''),
     tax: id(),
     tax2: id(),
     unit: text(),
     group_id: id(),
     /** One for each currency but the base one, under the name that the server gives it. */
-    rates: new FormRecord<ReturnType<typeof rate>>({}),
+    rates: new FormRecord<FormControl<number | string | null>>({}),
     custom_fields: new FormGroup({ items: new FormGroup({}) }),
   });
 
-/** Creates an item of the catalogue, or edits the one in the address. */
+/** Creates an item of the catalogue, or edits one. */
 @Component({
   selector: 'app-create',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [
-    ChoiceField,
-    CustomFieldsComponent,
-    IonContent,
-    ReactiveFormsModule,
-    RecordHeader,
-    SaveButton,
-    TavLoaderComponent,
-    TextField,
-    TextPipe,
-  ],
+  imports: [ChoiceField, CustomFieldsComponent, Editor, ReactiveFormsModule, TextField, TextPipe],
   templateUrl: './create.page.html',
 })
 export class CreatePage {
@@ -74,9 +50,33 @@ export class CreatePage {
   readonly id = input<string>();
 
   protected readonly form = itemForm();
-  protected readonly saving = new Saving();
-  protected readonly item = signal<Item | undefined>(undefined);
-  protected readonly isLoading = signal(false);
+  protected readonly editing = new Editing({
+    kind: ITEM,
+    api: this.api,
+    form: this.form,
+    id: this.id,
+    valuesOf: (item) => {
+      const [tax, tax2] = taxesOf(item);
+      return {
+        description: item.description,
+        long_description: toLineBreaks(item.long_description),
+        rate: item.rate,
+        tax: tax?.id ?? '',
+        tax2: tax2?.id ?? '',
+        unit: item.unit ?? '',
+        group_id: item.group_id ?? '',
+      };
+    },
+    // Also without the currencies' names, so that a save never empties them.
+    filled: (item) => {
+      for (const name of Object.keys(item).filter(isCurrencyRate)) this.addRate(name, item[name]);
+    },
+    values: () => {
+      const written = this.form.getRawValue();
+      return { ...omit(written, 'rates'), ...written.rates };
+    },
+    leave: () => this.navigation.navigateRoot('/admin/invoice_items'),
+  });
 
   private readonly currencies = inject(CurrencyApiService).currencies.use();
   protected readonly baseCurrency = computed(() =>
@@ -84,22 +84,14 @@ export class CreatePage {
   );
   /** None while the item that is edited has not arrived, whose rates they will show. */
   protected readonly otherCurrencies = computed(() => {
-    if (this.id() && !this.item()) return [];
+    if (this.id() && !this.editing.record()) return [];
     return this.currencies().filter((currency) => currency !== this.baseCurrency());
   });
 
-  private readonly offeredTaxes = toSignal(
-    inject(CommonApiService)
-      .tax_data()
-      .pipe(
-        map(rowsOf),
-        catchError(() => of([])),
-      ),
-    { initialValue: [] },
-  );
+  private readonly offeredTaxes = offered(inject(CommonApiService).tax_data().pipe(map(rowsOf)));
   /** The CRM's taxes, and those of the item that the CRM did not tell. */
   protected readonly taxes = computed<Choice[]>(() => {
-    const item = this.item();
+    const item = this.editing.record();
     const own = item ? taxesOf(item).filter((tax) => !!tax) : [];
     const taxes = [...this.offeredTaxes(), ...own].map((tax) => [String(tax.id), tax] as const);
     return Array.from(new Map(taxes).values(), ({ id, name, taxrate }) => ({
@@ -108,9 +100,7 @@ export class CreatePage {
     }));
   });
 
-  private readonly offeredGroups = toSignal(this.api.getGroups().pipe(catchError(() => of([]))), {
-    initialValue: [],
-  });
+  private readonly offeredGroups = offered(this.api.getGroups());
   protected readonly groups = computed(() => choicesFrom(this.offeredGroups(), 'id', 'name'));
 
   constructor() {
@@ -119,45 +109,13 @@ export class CreatePage {
     });
   }
 
-  async ngOnInit(): Promise<void> {
-    const id = this.id();
-    if (!id) return;
-    this.isLoading.set(true);
-    const item = await firstValueFrom(this.api.get(id)).catch(() => undefined);
-    this.isLoading.set(false);
-    if (!item) return;
-    const [tax, tax2] = taxesOf(item);
-    this.form.patchValue({
-      description: item.description,
-      long_description: toLineBreaks(item.long_description),
-      rate: item.rate,
-      tax: tax?.id ?? '',
-      tax2: tax2?.id ?? '',
-      unit: item.unit ?? '',
-      group_id: item.group_id ?? '',
-    });
-    // Also without the currencies' names, so that a save never empties them.
-    for (const name of Object.keys(item).filter(isCurrencyRate)) this.addRate(name, item[name]);
-    this.item.set(item);
-  }
-
   protected rateIn(currency: Currency | undefined): string {
     const label = this.texts.of('item_rate_placeholder');
     return currency ? `${label} - ${currency.name}` : label;
   }
 
-  protected async save(): Promise<void> {
-    const id = this.id();
-    const written = this.form.getRawValue();
-    const value = { ...omit(written, 'rates'), ...written.rates };
-    const answer = await this.saving.run(id ? this.api.update(id, value) : this.api.store(value));
-    if (!answer) return;
-    sendAppEvent(id ? 'admin:invoice_item_updated' : 'admin:invoice_item_created');
-    await this.navigation.navigateRoot('/admin/invoice_items');
-  }
-
-  private addRate(name: CurrencyRate, value?: string | null): void {
+  private addRate(name: CurrencyRate, value: string | null = ''): void {
     const { rates } = this.form.controls;
-    if (!rates.contains(name)) rates.addControl(name, rate(value));
+    if (!rates.contains(name)) rates.addControl(name, amount(value));
   }
 }

@@ -1,14 +1,8 @@
 import { Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
-import type { Refusal } from '../core/common-api.service';
+import { type Observable, tap } from 'rxjs';
 import type { Id } from '../core/values';
-import {
-  appendCustomFields,
-  appendValues,
-  type CustomFieldValues,
-  omit,
-} from '../records/encoding';
-import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
+import { type CustomFieldValues, formOf, omit } from '../records/encoding';
+import { type ApiResult, RecordApiService } from '../records/record-api.service';
 import type { Item, ItemGroup } from './item';
 
 export interface ItemForm extends CustomFieldValues {
@@ -36,24 +30,19 @@ export class ItemApiService extends RecordApiService<Item> {
   }
 
   getGroups(): Observable<ItemGroup[]> {
-    const request = this.http.get<ItemGroup[] | Refusal>(`${this.path}/get_groups`);
-    return this.ask(request).pipe(map(rowsOf));
+    return this.rows('get_groups');
   }
 
   store(value: ItemForm): Observable<ApiResult> {
-    const form = new FormData();
-    appendCustomFields(form, value, 'items');
-    appendValues(form, omit(withChosenTaxes(value), 'custom_fields'));
-    return this.ask(this.http.post<ApiResult>(this.path, form));
+    return this.post(formOf(withChosenTaxes(value), 'items'));
   }
 
   update(id: Id, value: ItemForm): Observable<ApiResult> {
-    return this.ask(this.http.put<ApiResult>(`${this.path}/${id}`, withChosenTaxes(value)));
+    return this.put(id, withChosenTaxes(value));
   }
 
   copy(id: Id): Observable<ApiResult> {
-    const request = this.http.get<ApiResult>(`${this.path}/copy/${id}`);
-    return this.ask(request).pipe(tap((answer) => this.requests.tell(answer)));
+    return this.act<ApiResult>(`copy/${id}`).pipe(tap((answer) => this.requests.tell(answer)));
   }
 }
 

@@ -1,31 +1,22 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom } from 'rxjs';
-import { AuthenticationService } from '../core/authentication.service';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
-import type { Id } from '../core/values';
+import { answerTo } from '../records/answers';
 import type { RecordList } from '../records/record-list';
-import { RowActions } from '../records/row-actions';
+import { RecordRow } from '../records/record-row';
+import { Screens } from '../records/screens';
 import { SwipeRow } from '../records/swipe-row';
 import type { Item } from './item';
 import { ItemApiService } from './item-api.service';
+import { ITEM } from './item-kind';
 
-/** An item has no screen of its own: what can be done with it lies behind its row. */
 @Component({
   selector: 'item-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [CurrencyPipe, SwipeRow, TextPipe],
   template: `
     @let row = record();
-    <app-swipe-row
-      [canDelete]="session.hasPermission('items', 'delete')"
-      [canEdit]="session.hasPermission('items', 'edit')"
-      [canCopy]="true"
-      (duplicate)="copy()"
-      (edit)="edit(row.id)"
-      (delete)="actions.delete(list(), row)"
-    >
+    <app-swipe-row [row]="doings" [canCopy]="true" (duplicate)="copy()">
       <div class="words">
         <p class="row-small">
           {{ 'tax_1' | text }}: <bdi>{{ row.formated_taxrate_1 || 0 }}%</bdi>, {{ 'tax_2' | text }}:
@@ -52,20 +43,14 @@ import { ItemApiService } from './item-api.service';
 })
 export class ListCardComponent {
   private readonly api = inject(ItemApiService);
-  private readonly navigation = inject(NavController);
-  protected readonly session = inject(AuthenticationService);
-  protected readonly actions = inject(RowActions);
+  private readonly screens = new Screens(ITEM);
 
   readonly record = input.required<Item>();
   readonly list = input.required<RecordList<Item>>();
+  protected readonly doings = new RecordRow(ITEM, this);
 
   protected async copy(): Promise<void> {
-    const copying = this.list().veiled(this.api.copy(this.record().id));
-    const answer = await firstValueFrom(copying).catch(() => undefined);
-    if (answer?.status) this.edit(answer.insert_id!);
-  }
-
-  protected edit(id: Id): void {
-    void this.navigation.navigateForward(`/admin/invoice_items/edit/${id}`);
+    const answer = await answerTo(this.list().veiled(this.api.copy(this.record().id)));
+    if (answer?.status) await this.screens.edit(answer.insert_id!);
   }
 }

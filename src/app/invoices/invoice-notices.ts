@@ -3,7 +3,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import { isOn, sameId } from '../core/values';
-import { type Invoice, STATUS_CANCELLED, STATUS_DRAFT } from './invoice';
+import type { Invoice } from './invoice';
+import { STATUS_CANCELLED, STATUS_DRAFT } from './invoice-statuses';
 import { nextInvoiceDate } from './recurrence';
 
 /** What one should know of an invoice before reading it. */
@@ -96,7 +97,7 @@ export class InvoiceNotices {
   });
   protected readonly project = computed(() => {
     const invoice = this.invoice();
-    return invoice?.project_id && invoice.project_data?.name;
+    return invoice?.project_id && (invoice.project_data?.name ?? invoice.project_name);
   });
 
   protected readonly recurrence = computed(() => {

@@ -1,236 +1,217 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  inject,
-  Injector,
-  input,
-  runInInjectionContext,
-  signal,
-  viewChild,
-} from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonRefresher } from '@ionic/angular/ion-refresher';
-import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom, type Observable } from 'rxjs';
-import { AnimationService } from '../core/animation.service';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
-import { sendAppEvent } from '../core/events';
-import { type TextKey, TextPipe, Texts } from '../core/texts';
+import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
-import { WebBrowser } from '../phone/web-browser';
-import { type ActivityEntry, ActivityListCard } from '../records/activity/activity-list-card';
-import { attachFile } from '../records/attachments/attach-file';
-import type { Attachment } from '../records/attachments/attach-file-api.service';
+import type { Payment } from '../payments/payment';
+import { PaymentApiService } from '../payments/payment-api.service';
+import { ListCardComponent as PaymentCard } from '../payments/payment-list-card';
+import { ActivityTab } from '../records/activity/activity-tab';
 import { Attachments } from '../records/attachments/attachments';
-import { EmptyComponent } from '../records/empty.component';
-import { type ListTab, ListTabComponent } from '../records/list-tab';
-import { type MenuEntry, Menus } from '../records/menus';
-import { NotesTab } from '../records/notes/notes-tab';
-import { givenRecord, OpenedRecord } from '../records/opened-record';
-import type { ApiResult } from '../records/record-api.service';
-import { RecordHeader } from '../records/record-header';
-import { RemindersTab } from '../records/reminders/reminders-tab';
-import { Saving } from '../records/saving';
-import { type Tab, TabStrip } from '../records/tab-strip';
-import { TavLoaderComponent } from '../records/tav-loader.component';
+import type { ListTab } from '../records/list-tab';
+import { Menus } from '../records/menus';
+import { notesOf } from '../records/notes/notes-tab';
+import { OpenedRecord } from '../records/opened-record';
+import { Overlays } from '../records/overlays';
+import { Plate, type PlateButton } from '../records/plate';
+import { RecordList } from '../records/record-list';
+import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
+import { remindersOf } from '../records/reminders/reminders-tab';
+import { inOneAnswer, rowsWithin } from '../records/rows-within';
+import { Screens } from '../records/screens';
 import { DocumentNotes } from '../sales/document-notes';
-import { DocumentPdf } from '../sales/document-pdf';
-import { type Invoice, STATUS_CANCELLED, STATUS_PAID, STATUS_PARTIALLY } from './invoice';
+import { DocumentRecord } from '../sales/document-record';
+import type { Invoice } from './invoice';
 import { InvoiceApiService } from './invoice-api.service';
+import { INVOICE } from './invoice-kind';
+import { ListCardComponent } from './invoice-list-card';
 import { InvoiceNotices } from './invoice-notices';
 import { InvoicePreviewComponent } from './invoice-preview';
-import { invoiceTabs } from './invoice-tabs';
-import { InvoicesHelper } from './invoices-helper';
-import { editInvoice, recordPayment, sendInvoice } from './open-invoice';
+import {
+  InvoiceStatuses,
+  STATUS_CANCELLED,
+  STATUS_PAID,
+  STATUS_PARTIALLY,
+} from './invoice-statuses';
 
 @Component({
   selector: 'app-view',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
-    ActivityListCard,
+    ActivityTab,
     Attachments,
     DocumentNotes,
-    EmptyComponent,
     InvoiceNotices,
     InvoicePreviewComponent,
-    IonButton,
-    IonContent,
-    IonIcon,
-    IonRefresher,
-    IonRefresherContent,
-    ListTabComponent,
-    NotesTab,
-    RecordHeader,
-    RemindersTab,
-    TabStrip,
-    TavLoaderComponent,
+    Plate,
+    RecordScreen,
+    TabContent,
     TextPipe,
   ],
   templateUrl: './view.page.html',
-  styleUrl: './view.page.css',
 })
 export class ViewPage {
   private readonly api = inject(InvoiceApiService);
-  private readonly pdf = inject(DocumentPdf);
+  private readonly session = inject(AuthenticationService);
   private readonly menus = inject(Menus);
-  private readonly texts = inject(Texts);
-  private readonly browser = inject(WebBrowser);
-  private readonly modals = inject(ModalController);
-  private readonly animations = inject(AnimationService);
-  private readonly navigation = inject(NavController);
-  private readonly injector = inject(Injector);
-  private readonly copying = new Saving();
-  private readonly given = givenRecord<Invoice>();
-  protected readonly session = inject(AuthenticationService);
-  protected readonly helper = inject(InvoicesHelper);
+  private readonly overlays = inject(Overlays);
 
-  /** The invoice to show: from the address, or from whoever opens the screen as a modal. */
-  readonly id = input<string>();
-  readonly invoiceId = input<Id>();
-  readonly invoiceInfo = input<Invoice>();
-  readonly type = input<'modal' | undefined>();
+  readonly id = input.required<Id>();
+  readonly record = input<Invoice>();
 
-  protected readonly invoice_id = computed(() => this.id() ?? this.invoiceId() ?? '');
-  protected readonly invoice = new OpenedRecord(this.api, 'invoice');
-  protected readonly activities = signal<ActivityEntry[]>([]);
-  protected readonly canBePaid = computed(() => {
-    const record = this.invoice.record();
-    return !!record && !sameId(record.status, STATUS_PAID);
+  protected readonly screens = new Screens(INVOICE);
+  protected readonly invoice = new OpenedRecord(INVOICE, this.api, this);
+  protected readonly document = new DocumentRecord(INVOICE, this.api, this.invoice, this.screens);
+  protected readonly readActivity = () => this.api.getInvoiceActivity(this.id());
+
+  private readonly payments = this.paymentsTab();
+  protected readonly tabs: RecordTab[] = [
+    { value: 'invoice', label: 'invoice' },
+    this.payments,
+    {
+      value: 'child_invoice',
+      label: 'child_invoices',
+      list: rowsWithin(this.invoice, (invoice) => invoice.invoice_recurring_invoices, {
+        kind: INVOICE,
+        api: { delete: (child) => this.api.delete(child) },
+        takesIn: ({ is_recurring_from }) => sameId(is_recurring_from, this.id()),
+      }),
+      card: ListCardComponent,
+      settings: { isBrief: true },
+      source: () => this.invoice.load(),
+      isPlain: true,
+    },
+    { value: 'activity_log', label: 'invoice_view_activity_tooltip' },
+    remindersOf(this.invoice, 'invoice'),
+    notesOf(this.invoice, 'invoice'),
+  ];
+
+  private readonly status = computed(() => Number(this.invoice.record()?.status));
+  protected readonly shownStatus = computed(() => {
+    const invoice = this.invoice.record();
+    return invoice && InvoiceStatuses.get_status_by_id(invoice.status);
   });
+  protected readonly buttons = computed<PlateButton[]>(() => [
+    {
+      label: 'edit_invoice_tooltip',
+      rank: 'edit',
+      width: 5,
+      choose: () => this.screens.giveWayToEditor(this.id()),
+    },
+    {
+      text: 'PDF',
+      icon: '/assets/icon/pdf.svg',
+      opensMenu: true,
+      width: 4,
+      choose: () => this.document.openPdf(),
+    },
+    {
+      label: 'invoice_send_to_client_modal_heading',
+      icon: 'mail',
+      isIcon: true,
+      width: 3,
+      choose: () => this.send(),
+    },
+    {
+      label: 'more',
+      opensMenu: true,
+      width: this.mayTakeMoney() ? 5 : 12,
+      choose: () => this.openMore(),
+    },
+    {
+      label: 'payment',
+      icon: 'add-circle',
+      rank: 'main',
+      width: 7,
+      if: this.mayTakeMoney(),
+      isDisabled: !this.invoice.record() || this.status() === STATUS_PAID,
+      choose: () => this.pay(),
+    },
+  ]);
 
-  protected readonly selectedTab = signal('invoice');
-  protected listTabs: ListTab[] = [];
-  private readonly reminders = viewChild(RemindersTab);
-  protected readonly tabs = computed<Tab[]>(() => {
-    const [payments, children] = this.listTabs;
-    return [
-      { value: 'invoice', label: 'invoice' },
-      ...(this.hasPayments() ? [payments!] : []),
-      children!,
-      { value: 'activity_log', label: 'invoice_view_activity_tooltip' },
-      { value: 'reminders', label: 'reminders' },
-      { value: 'notes', label: 'notes' },
-    ];
-  });
-  /** What the tools in the header work on. */
-  protected readonly list = computed(() =>
-    this.selectedTab() === 'payments' ? this.listTabs[0]!.list : this.reminders()?.list,
-  );
+  private mayTakeMoney(): boolean {
+    return this.session.hasPermission('payments', 'create');
+  }
 
-  ngOnInit(): void {
-    this.listTabs = runInInjectionContext(this.injector, () =>
-      invoiceTabs(this.invoice_id(), this.invoice),
+  private async send(): Promise<void> {
+    const invoice = this.invoice.record();
+    if (!invoice) return;
+    const isSent = await this.overlays.full<true>(
+      () => import('./invoice-send-to-client.page').then((m) => m.InvoiceSendToClientPage),
+      { invoice },
     );
-    void this.invoice.open(this.invoice_id(), this.given ?? this.invoiceInfo());
-    void this.listTabs[0]!.list.reload(true);
+    if (isSent) await this.invoice.load();
   }
 
-  ionViewWillEnter(): void {
-    this.invoice.enter();
-    void this.loadActivities();
-  }
-
-  /** After a change, which leaves its trace in the log, too. */
-  protected async reload(): Promise<void> {
-    void this.loadActivities();
+  private async pay(): Promise<void> {
+    const invoice = this.invoice.record();
+    if (!invoice) return;
+    const isPaid = await this.overlays.full<true>(
+      () => import('./create-payment.page').then((m) => m.CreatePaymentPage),
+      { invoice },
+    );
+    if (!isPaid) return;
+    void this.payments.list.reload(true);
     await this.invoice.load();
   }
 
-  protected takeFiles(attachments: Attachment[]): void {
-    this.invoice.record.update((invoice) => invoice && { ...invoice, attachments });
-  }
-
-  protected async edit(id: Id): Promise<void> {
-    if (this.type() !== 'modal') {
-      await this.navigation.navigateForward(`/admin/invoices/edit/${id}`);
-      return;
-    }
-    await this.modals.dismiss();
-    await editInvoice(this.modals, this.animations, { invoiceId: id });
-  }
-
-  protected openPdf(): void {
-    const id = this.invoice_id();
-    this.pdf.offer(this.api.getPDF(id), `invoice_${id}.pdf`);
-  }
-
-  protected async send(): Promise<void> {
-    const invoice = this.invoice.record();
-    if (invoice && (await sendInvoice(this.modals, invoice))) await this.reload();
-  }
-
-  protected async pay(): Promise<void> {
-    const invoice = this.invoice.record();
-    if (!invoice || !(await recordPayment(this.modals, invoice))) return;
-    void this.listTabs[0]!.list.reload(true);
-    await this.reload();
-  }
-
-  protected openMore(): void {
+  private openMore(): void {
     const invoice = this.invoice.record();
     if (!invoice) return;
-    const { id, sent, hash } = invoice;
-    const status = Number(invoice.status);
+    const id = this.id();
+    const status = this.status();
     const mayCancel = this.session.hasPermission('invoices', ['edit', 'create']);
-    const entry = (key: TextKey, choose: () => unknown): MenuEntry => ({
-      text: this.texts.of(key),
-      choose,
-    });
     void this.menus.open([
-      entry('view_invoice_as_customer_tooltip', () =>
-        this.browser.open(`${this.session.BASE_URL}/invoice/${id}/${hash}`),
-      ),
-      entry('invoice_attach_file', () => this.attach()),
-      entry('invoice_copy', () => this.copy()),
-      sameId(sent, 0) &&
-        entry('invoice_mark_as_sent', () => this.mark(this.api.markAs('sent', id))),
-      mayCancel &&
-        ![STATUS_CANCELLED, STATUS_PAID, STATUS_PARTIALLY].includes(status) &&
-        entry('mark_as_cancelled', () => this.mark(this.api.markAs('cancelled', id))),
-      mayCancel &&
-        status === STATUS_CANCELLED &&
-        entry('unmark_as_cancelled', () => this.mark(this.api.unmarkAs('cancelled', id))),
+      {
+        label: 'view_invoice_as_customer_tooltip',
+        choose: () => this.document.showAsCustomer(),
+      },
+      { label: 'invoice_attach_file', choose: () => this.document.attach() },
+      { label: 'invoice_copy', choose: () => this.document.copy() },
+      {
+        label: 'invoice_mark_as_sent',
+        if: sameId(invoice.sent, 0),
+        choose: () => this.invoice.act(this.api.markAs('sent', id)),
+      },
+      {
+        label: 'mark_as_cancelled',
+        if: mayCancel && ![STATUS_CANCELLED, STATUS_PAID, STATUS_PARTIALLY].includes(status),
+        choose: () => this.invoice.act(this.api.markAs('cancelled', id)),
+      },
+      {
+        label: 'unmark_as_cancelled',
+        if: mayCancel && status === STATUS_CANCELLED,
+        choose: () => this.invoice.act(this.api.unmarkAs('cancelled', id)),
+      },
     ]);
   }
 
-  protected back(): void {
-    if (this.type() === 'modal') void this.modals.dismiss(false, 'dismiss');
-    else void this.navigation.navigateBack('/admin/invoices/list');
+  /** There as soon as something was paid, and never on a cancelled invoice. */
+  private paymentsTab(): ListTab {
+    const api = inject(PaymentApiService);
+    const list = new RecordList<Payment>({
+      api: {
+        sorts: api.sorts,
+        sort: api.sort,
+        ...inOneAnswer(({ search }) => api.search({ search, filters: { invoice_id: this.id() } })),
+        // Without a payment the invoice is due again.
+        delete: (payment) =>
+          api.delete(payment).pipe(tap(({ status }) => status && void this.invoice.load())),
+      },
+      key: 'id',
+      isTab: true,
+    });
+    return {
+      value: 'payments',
+      label: 'payments',
+      list,
+      card: PaymentCard,
+      source: () => this.invoice.load().then(() => list.reload(true)),
+      if: () => this.status() !== STATUS_CANCELLED && (list.rows().length > 0 || !!list.search()),
+    };
   }
 
-  private async attach(): Promise<void> {
-    const about = { rel_type: 'invoice', rel_id: this.invoice_id() } as const;
-    if (await attachFile(this.modals, about)) await this.reload();
-  }
-
-  private async copy(): Promise<void> {
-    const answer = await this.copying.run(this.api.copy(this.invoice_id()));
-    if (!answer) return;
-    sendAppEvent('admin:invoice_updated');
-    await this.edit(answer.insert_id!);
-  }
-
-  private async mark(request: Observable<ApiResult>): Promise<void> {
-    const answer = await firstValueFrom(request).catch(() => undefined);
-    if (answer?.status) await this.reload();
-  }
-
-  /** An invoice that is cancelled has none to show. */
-  private hasPayments(): boolean {
-    const { list } = this.listTabs[0]!;
-    const isSearched = list.isLoading() && this.selectedTab() === 'payments';
-    const isCancelled = sameId(this.invoice.record()?.status, STATUS_CANCELLED);
-    return !isCancelled && (list.rows().length > 0 || isSearched);
-  }
-
-  private async loadActivities(): Promise<void> {
-    const request = this.api.getInvoiceActivity(this.invoice_id());
-    const activities = await firstValueFrom(request).catch(() => undefined);
-    if (activities) this.activities.set(activities);
+  ngOnInit(): void {
+    void this.payments.list.reload(true);
   }
 }

@@ -1,5 +1,4 @@
 /** How a form's value becomes the multipart body that the server reads. The form itself never changes. */
-
 export interface CustomFieldValues {
   custom_fields?: Record<string, Record<string, unknown>>;
 }
@@ -30,8 +29,18 @@ export function appendCustomFields(
 export function appendValues(form: FormData, values: object): void {
   for (const [key, value] of Object.entries(values)) {
     if (Array.isArray(value)) for (const each of value) form.append(`${key}[]`, String(each));
+    else if (value instanceof File) form.append(key, value);
     else form.append(key, value === null || value === undefined ? '' : String(value));
   }
+}
+
+/** A new record: the custom fields of its kind, then everything else in its order. */
+export function formOf(values: object, fieldto?: string): FormData {
+  const form = new FormData();
+  const { custom_fields, ...rest } = values as CustomFieldValues;
+  if (fieldto) appendCustomFields(form, { custom_fields }, fieldto);
+  appendValues(form, rest);
+  return form;
 }
 
 /** An object without some of its keys. */

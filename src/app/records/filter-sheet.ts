@@ -63,7 +63,3 @@ export class FilterSheet {
     void this.modals.dismiss();
   }
 }
-
-/** Whether any of a list's filters holds a choice. */
-export const isFiltering = (filters: object): boolean =>
-  Object.values(filters).some((choice: string | unknown[] | null | undefined) => !!choice?.length);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
@@ -18,13 +18,7 @@ import { SearchBar } from './search-bar';
       <ion-toolbar>
         <ion-buttons slot="start"><ion-menu-button /></ion-buttons>
         <ion-title>{{ title() }}</ion-title>
-        <ion-buttons slot="end">
-          <app-list-tools
-            [list]="list()"
-            [isFiltered]="isFiltered()"
-            (openFilters)="openFilters.emit()"
-          />
-        </ion-buttons>
+        <ion-buttons slot="end"><app-list-tools [list]="list()" /></ion-buttons>
       </ion-toolbar>
       <ng-content />
       @if (list().isSearching()) {
@@ -36,6 +30,4 @@ import { SearchBar } from './search-bar';
 export class ListHeader<T extends object> {
   readonly title = input.required<string>();
   readonly list = input.required<RecordList<T>>();
-  readonly isFiltered = input<boolean>();
-  readonly openFilters = output();
 }

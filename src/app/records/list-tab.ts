@@ -1,12 +1,27 @@
 import { NgComponentOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, inject, input, type Type } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  inject,
+  input,
+  type Signal,
+  type Type,
+} from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
 import type { TextKey } from '../core/texts';
 import { AddButton } from './add-button';
 import type { RecordList } from './record-list';
 import { RecordListComponent, RowOf } from './record-list.component';
 
-/** A tab of a record screen that lists records of another kind. */
+/** What the floating button of a tab adds. */
+export interface AddEntry {
+  label: TextKey;
+  /** Whose right to create it takes; none is needed without one. */
+  feature?: string;
+  open: () => unknown;
+}
+
+/** A tab of a record screen that lists what belongs to the record. Each kind offers its own, ready to use. */
 export interface ListTab {
   value: string;
   label: TextKey;
@@ -19,8 +34,15 @@ export interface ListTab {
   isAvatar?: boolean;
   /** Reads the record around the tab, where its rows come with that. */
   source?: () => Promise<unknown>;
-  add?: { label: TextKey; feature: string; open: () => Promise<unknown> };
+  add?: AddEntry;
+  /** The list has no search, filters or sorting to offer. */
+  isPlain?: boolean;
+  /** Whether the tab is there at all. */
+  if?: () => boolean;
 }
+
+/** What the record around a tab may change about it. */
+export type TabChanges = Partial<Pick<ListTab, 'value' | 'label' | 'add' | 'settings' | 'if'>>;
 
 @Component({
   selector: 'app-list-tab',
@@ -33,10 +55,8 @@ export interface ListTab {
         [ngComponentOutlet]="tab().card"
         [ngComponentOutletInputs]="{ record, list: tab().list, ...tab().settings }"
       />
-      @if (tab().add; as add) {
-        @if (canAdd() && session.hasPermission(add.feature, 'create')) {
-          <app-add-button [label]="add.label" (click)="add.open()" />
-        }
+      @if (canAdd()) {
+        <app-add-button [label]="tab().add!.label" (click)="tab().add!.open()" />
       }
     </app-record-list>
   `,
@@ -47,13 +67,19 @@ export interface ListTab {
   `,
 })
 export class ListTabComponent {
-  protected readonly session = inject(AuthenticationService);
+  private readonly session = inject(AuthenticationService);
   readonly tab = input.required<ListTab>();
-  /** False while the record around the tab has not arrived. */
-  readonly canAdd = input(true);
+  readonly opened = input.required<{ record: Signal<object | undefined> }>();
 
   ngOnInit(): void {
     const { list } = this.tab();
     if (!list.rows().length) void list.reload(false);
+  }
+
+  /** Not while the record around the tab has not arrived: what is added starts with it. */
+  protected canAdd(): boolean {
+    const { add } = this.tab();
+    if (!add || !this.opened().record()) return false;
+    return !add.feature || this.session.hasPermission(add.feature, 'create');
   }
 }

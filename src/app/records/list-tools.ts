@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TextPipe } from '../core/texts';
+import { Overlays } from './overlays';
 import type { RecordList } from './record-list';
 import { SortingComponent } from './sorting.component';
 
@@ -19,11 +20,11 @@ import { SortingComponent } from './sorting.component';
     >
       <ion-icon slot="icon-only" src="/assets/icon/search.svg" />
     </ion-button>
-    @if (isFiltered() !== undefined) {
+    @if (list().choices) {
       <ion-button
-        [color]="isFiltered() ? 'default' : 'dark'"
+        [color]="list().isFiltered() ? 'default' : 'dark'"
         [attr.aria-label]="'filters' | text"
-        (click)="openFilters.emit()"
+        (click)="filter()"
       >
         <ion-icon slot="icon-only" src="/assets/icon/funnel.svg" />
       </ion-button>
@@ -39,13 +40,22 @@ import { SortingComponent } from './sorting.component';
   `,
 })
 export class ListTools<T extends object> {
+  private readonly overlays = inject(Overlays);
   readonly list = input.required<RecordList<T>>();
-  /** Whether filters are in force; left out, the list has none. */
-  readonly isFiltered = input<boolean>();
-  readonly openFilters = output();
 
   protected readonly sortable = computed(() => {
     const { sorts, sort } = this.list().api;
     return sorts?.length && sort ? { sorts, sort } : undefined;
   });
+
+  protected async filter(): Promise<void> {
+    const list = this.list();
+    const { fields, sent } = list.choices!;
+    const inputs = { fields, appliedFilters: list.filters() };
+    const chosen = await this.overlays.full<object>(
+      () => import('./filters.page').then((m) => m.FiltersPage),
+      inputs,
+    );
+    if (chosen) await list.filterBy(sent?.(chosen) ?? chosen);
+  }
 }

@@ -1,9 +1,15 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { Texts } from '../core/texts';
+import { type TextKey, Texts } from '../core/texts';
 
 export interface MenuEntry {
-  text: string;
+  label?: TextKey;
+  /** Words that are no text of the app's. */
+  text?: string;
+  /** Left out, the entry is always there. */
+  if?: boolean;
+  /** Stands in red: it takes something away for good. */
+  isDestructive?: boolean;
   choose: () => unknown;
 }
 
@@ -12,18 +18,29 @@ export interface MenuEntry {
 export class Menus {
   private readonly sheets = inject(ActionSheetController);
   private readonly texts = inject(Texts);
+  private isOpen = false;
 
-  /** Entries that don't apply may come as false. */
-  async open(entries: (MenuEntry | false)[]): Promise<void> {
-    const sheet = await this.sheets.create({
-      mode: 'ios',
-      buttons: [
-        ...entries
-          .filter((entry) => entry !== false)
-          .map(({ text, choose }) => ({ text, handler: () => void choose() })),
-        { text: this.texts.of('cancel'), role: 'cancel', icon: 'close-outline' },
-      ],
-    });
-    await sheet.present();
+  async open(entries: readonly MenuEntry[]): Promise<void> {
+    if (this.isOpen) return;
+    this.isOpen = true;
+    try {
+      const sheet = await this.sheets.create({
+        mode: 'ios',
+        buttons: [
+          ...entries
+            .filter((entry) => entry.if ?? true)
+            .map(({ label, text, isDestructive, choose }) => ({
+              text: label ? this.texts.of(label) : text,
+              role: isDestructive ? 'destructive' : undefined,
+              handler: () => void choose(),
+            })),
+          { text: this.texts.of('cancel'), role: 'cancel', icon: 'close-outline' },
+        ],
+      });
+      await sheet.present();
+      await sheet.onWillDismiss();
+    } finally {
+      this.isOpen = false;
+    }
   }
 }

@@ -1,13 +1,25 @@
-import { inject, signal } from '@angular/core';
+import { effect, ElementRef, inject, type Signal, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
-import { firstValueFrom } from 'rxjs';
-import { type RecordKind, SharedService } from '../core/events';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import type { Observable } from 'rxjs';
+import { SharedService } from '../core/events';
 import type { Id } from '../core/values';
-import type { RecordApiService } from './record-api.service';
+import { answerTo } from './answers';
+import type { Kind } from './kind';
+import type { ApiResult, RecordApiService } from './record-api.service';
+import { Requests } from './requests';
 
-/** What the navigation that is under way brings along: the row that was tapped. */
-export const givenRecord = <T extends object>(): T | undefined =>
-  inject(Router).currentNavigation()?.extras.state as T | undefined;
+/** The inputs that every record screen has: from its address, or from whoever opens it over another screen. */
+export interface RecordInputs<T extends object> {
+  id: Signal<Id>;
+  record?: Signal<T | undefined>;
+}
+
+/** What the navigation to a page brings along: the row that was tapped. */
+const givenRecord = <T extends object>(): T | undefined =>
+  inject(IonModalToken, { optional: true })
+    ? undefined
+    : (inject(Router).currentNavigation()?.extras.state as T | undefined);
 
 /**
  * The record of a record screen. One that was handed over shows at once and without a request; one that
@@ -15,40 +27,63 @@ export const givenRecord = <T extends object>(): T | undefined =>
  */
 export class OpenedRecord<T extends object> {
   private readonly shared = inject(SharedService);
-
+  private readonly requests = inject(Requests);
+  private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly given = givenRecord<T>();
   readonly record = signal<T | undefined>(undefined);
+  /** The record is read, or changes on the server. */
   readonly isLoading = signal(false);
-
-  private id: Id = '';
+  readonly id: Signal<Id>;
   private isEntered = false;
 
   constructor(
-    private readonly api: RecordApiService<T>,
-    private readonly kind: RecordKind,
-  ) {}
-
-  async open(id: Id, given?: T): Promise<void> {
-    this.id = id;
-    if (given) this.record.set(given);
-    else await this.load();
+    private readonly kind: Kind<T>,
+    private readonly api: Pick<RecordApiService<T>, 'get'>,
+    inputs: RecordInputs<T>,
+    /** Fields that the screen can't do without: a row that lacks one is read whole. */
+    private readonly needed: (keyof T)[] = [],
+  ) {
+    this.id = inputs.id;
+    effect(() => {
+      const record = this.given ?? inputs.record?.();
+      this.id();
+      untracked(() => this.open(record));
+    });
+    // Coming back from its editor, the page reads the record anew.
+    this.page.addEventListener('ionViewWillEnter', () => {
+      if (this.isEntered) void this.load();
+      this.isEntered = true;
+    });
   }
 
-  /** For the page to call whenever it is entered: coming back from its editor, it reads the record anew. */
-  enter(): void {
-    if (this.isEntered) void this.load();
-    this.isEntered = true;
-  }
-
-  async load(): Promise<void> {
+  /** False when it could not be read; what was shown stays. */
+  async load(): Promise<boolean> {
     this.isLoading.set(true);
-    try {
-      const record = await firstValueFrom(this.api.get(this.id));
-      this.record.set(record);
-      this.shared.dispatchEvent({ event: `admin:get_${this.kind}`, data: record });
-    } catch {
-      // The service has told the user; what was shown stays.
-    } finally {
-      this.isLoading.set(false);
-    }
+    const record = await answerTo(this.api.get(this.id()));
+    this.isLoading.set(false);
+    if (!record) return false;
+    this.record.set(record);
+    this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
+    return true;
+  }
+
+  /**
+   * Has the server change the record, which is then read anew. A refusal is told, and what the server says
+   * to a success where `isTold`. One change at a time.
+   */
+  async act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
+    if (this.isLoading()) return undefined;
+    this.isLoading.set(true);
+    const answer = await answerTo(request);
+    const isAccepted = answer?.status === true;
+    if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
+    if (isAccepted) await this.load();
+    else this.isLoading.set(false);
+    return isAccepted ? answer : undefined;
+  }
+
+  private open(record: T | undefined): void {
+    this.record.set(record);
+    if (!record || this.needed.some((field) => record[field] === undefined)) void this.load();
   }
 }

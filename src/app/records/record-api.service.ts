@@ -41,6 +41,8 @@ export interface RecordKindPaths {
   /** Names the stored first page, too. */
   name: string;
   path?: string;
+  /** Where saves and actions go, if not there. */
+  callPath?: string;
   deletePath?: string;
   sorts?: SortOption[];
 }
@@ -48,8 +50,12 @@ export interface RecordKindPaths {
 export const isRefusal = (answer: unknown): answer is Refusal =>
   (answer as Refusal | null)?.status === false;
 
-export const rowsOf = <T>(answer: T[] | Refusal | null): T[] =>
-  Array.isArray(answer) ? answer : [];
+export const rowsOf = <T>(answer: readonly T[] | Refusal | null): T[] =>
+  Array.isArray(answer) ? (answer as T[]) : [];
+
+/** Neither a refusal, nor nothing at all, nor a list, which some servers send in place of nothing. */
+const isRecord = (answer: unknown): boolean =>
+  !isRefusal(answer) && !Array.isArray(answer) && Object.keys(answer ?? {}).length > 0;
 
 /** Some lists come in the server's own order and send no sort. */
 export function writeQuery(query: ListQuery, sort?: Sort): string {
@@ -65,20 +71,22 @@ export function writeQuery(query: ListQuery, sort?: Sort): string {
     .join('&');
 }
 
-/** The server's protocol for records, written once. A kind adds its paths, its sorts and its own calls. */
+/**
+ * The server's protocol for records, written once. A kind adds its paths, its sorts and its own calls, for
+ * which it finds `post`, `put`, `act` and `rows` here.
+ */
 export abstract class RecordApiService<T extends object> {
   protected readonly http = inject(HttpClient);
   protected readonly requests = inject(Requests);
   private readonly storage = inject(StorageService);
   private readonly session = inject(AuthenticationService);
-
   /** What a list asked for last. */
   private latest?: ListQuery;
 
   protected readonly path: string;
+  protected readonly callPath: string;
   private readonly deletePath: string;
   private readonly name: string;
-
   readonly sorts: SortOption[];
   /** Holds for every list and picker of this kind, until the app ends. */
   readonly sort = signal<Sort>({ sort_by: '', order: 'asc' });
@@ -86,7 +94,8 @@ export abstract class RecordApiService<T extends object> {
   protected constructor(kind: RecordKindPaths) {
     this.name = kind.name;
     this.path = kind.path ?? `/vandrix/v1/${kind.name}`;
-    this.deletePath = kind.deletePath ?? this.path;
+    this.callPath = kind.callPath ?? this.path;
+    this.deletePath = kind.deletePath ?? this.callPath;
     this.sorts = kind.sorts ?? [];
     const start = this.sorts.find((option) => option.default_order);
     if (start) this.sort.set({ sort_by: start.key, order: start.default_order! });
@@ -97,8 +106,8 @@ export abstract class RecordApiService<T extends object> {
       this.http.get<T | Refusal | null>(`${this.path}/${encodeURIComponent(id)}`),
     ).pipe(
       map((answer) => {
-        if (answer && !isRefusal(answer)) return withoutPassword(answer);
-        this.requests.tell({ message: answer?.message });
+        if (isRecord(answer)) return withoutPassword(answer as T);
+        this.requests.tell({ message: isRefusal(answer) ? answer.message : undefined });
         throw new Error('No such record');
       }),
     );
@@ -111,6 +120,10 @@ export abstract class RecordApiService<T extends object> {
     const address = `${this.path}/search?${writeQuery(query, this.sort())}`;
     return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {
+        if (!Array.isArray(answer) && !isRefusal(answer)) {
+          this.requests.tell({});
+          throw new Error('No list');
+        }
         const rows = rowsOf(answer).map(withoutPassword);
         const isOvertaken = this.latest !== query;
         if (query.isStored && !isOvertaken && !isRefusal(answer))
@@ -129,6 +142,33 @@ export abstract class RecordApiService<T extends object> {
   storedPage(): Promise<T[] | null> | T[] {
     const key = this.storedPageKey;
     return this.storage.getRecent<T[]>(key) ?? this.storage.getObject<T[]>(key);
+  }
+
+  /** Sends a new record, or a new part of one under a path of its own. */
+  protected post<A = ApiResult>(form: FormData, path = ''): Observable<A> {
+    return this.ask(this.http.post<A>(this.callPath + path, form));
+  }
+
+  /** Sends a changed record, or a changed part of one: `comment/7`. */
+  protected put(path: Id, value: object): Observable<ApiResult> {
+    return this.ask(this.http.put<ApiResult>(`${this.callPath}/${path}`, value));
+  }
+
+  /** Has the server do something: `copy/7`. It changes data, though it is a GET. */
+  protected act<A = ApiResult>(path: string): Observable<A> {
+    return this.ask(this.http.get<A>(`${this.callPath}/${path}`));
+  }
+
+  /** A list that is no page of records, such as a record's comments. */
+  protected rows<R>(path: string): Observable<R[]> {
+    return this.act<R[] | Refusal>(path).pipe(map(rowsOf));
+  }
+
+  /** Takes a part of a record away, and says what the server says to it. */
+  protected remove(path: string): Observable<ApiResult> {
+    return this.ask(this.http.delete<ApiResult>(`${this.callPath}/${path}`)).pipe(
+      tap((answer) => this.requests.tell(answer)),
+    );
   }
 
   protected ask<A>(request: Observable<A>): Observable<A> {

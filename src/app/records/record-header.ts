@@ -42,11 +42,7 @@ import { SearchBar } from './search-bar';
         <ion-title>{{ title() }}</ion-title>
         @if (list(); as list) {
           <ion-buttons slot="end">
-            <app-list-tools
-              [list]="list"
-              [isFiltered]="isFiltered()"
-              (openFilters)="openFilters.emit()"
-            />
+            <app-list-tools [list]="list" />
           </ion-buttons>
         }
       </ion-toolbar>
@@ -60,8 +56,6 @@ import { SearchBar } from './search-bar';
 export class RecordHeader<T extends object> {
   readonly title = input.required<string>();
   readonly list = input<RecordList<T>>();
-  readonly isFiltered = input<boolean>();
-  readonly openFilters = output();
   /** Where the way back leads when no screen lies beneath. Without it, the screen itself goes back. */
   readonly backTo = input<string>();
   readonly back = output();

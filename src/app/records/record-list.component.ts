@@ -3,6 +3,7 @@ import {
   afterRenderEffect,
   ChangeDetectionStrategy,
   Component,
+  computed,
   contentChild,
   Directive,
   inject,
@@ -93,7 +94,7 @@ class Stretch<T extends object> {
           <app-skeleton [isAvatar]="isAvatar()" />
         } @else {
           @for (rows of stretches(); track $index) {
-            <app-stretch [rows]="rows" [list]="list()" [template]="row$().template" />
+            <app-stretch [rows]="rows" [list]="list()" [template]="template()" />
           } @empty {
             <app-empty />
           }
@@ -138,7 +139,10 @@ export class RecordListComponent<T extends object> {
       }),
   });
 
-  protected readonly row$ = contentChild.required<RowOf<T>>(RowOf);
+  /** The row that a screen around the list has been given; otherwise it stands within the list's own tags. */
+  readonly row = input<RowOf<T>>();
+  private readonly ownRow = contentChild<RowOf<T>>(RowOf);
+  protected readonly template = computed(() => (this.row() ?? this.ownRow()!).template);
 
   constructor() {
     afterRenderEffect(() => {

@@ -1,8 +1,11 @@
-import { DestroyRef, inject, signal, type WritableSignal } from '@angular/core';
+import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, finalize, firstValueFrom, type Observable } from 'rxjs';
-import { onAppEvent, type RecordKind, SharedService } from '../core/events';
-import type { Id } from '../core/values';
+import { filter, finalize, type Observable } from 'rxjs';
+import { onAppEvent, SharedService } from '../core/events';
+import { type Id, sameId } from '../core/values';
+import { answerTo } from './answers';
+import { type Filters, isFiltering, noChoices } from './filters';
+import type { Kind } from './kind';
 import type { RecordApiService } from './record-api.service';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
@@ -11,105 +14,111 @@ export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
 
 export interface RecordListOptions<T extends object> {
   api: RowSource<T>;
-  /** The field that holds a record's id. */
-  key: keyof T & string;
+  /** Records of this kind that a record screen has read anew are followed. */
+  kind?: Kind<T>;
+  /** The field that holds a row's id, where the rows are of no kind of their own. */
+  key?: keyof T & string;
   /** How many rows a page holds: 20 unless the server counts otherwise. */
   limit?: number;
-  /** Records of this kind that a record screen has read anew are followed. */
-  kind?: RecordKind;
+  /** What the user may narrow the list by. */
+  choices?: Filters;
+  /** How it is narrowed as it begins, if not by empty choices. */
   filters?: object;
-  /** Whether a record that is not in the list yet may join it. */
+  /** The record around a tab, as the server filters by it: asked when the rows are. */
+  within?: () => object;
+  /** Whether a record that is not in the list yet may join it; where `within` doesn't tell. */
   takesIn?: (record: T) => boolean;
   /** A list inside another record starts empty and empties for every reload. */
   isTab?: boolean;
-  /** Shared by the tabs of a screen, whose search bar stays open from one to the next. */
-  isSearching?: WritableSignal<boolean>;
 }
 
 /** The rows of a list screen or a tab: page by page, searched, sorted, filtered, and kept up to date. */
 export class RecordList<T extends object> {
   private readonly loaded = signal<readonly T[]>([]);
   readonly rows = this.loaded.asReadonly();
-
   /** Loading, with no rows worth showing meanwhile. */
   readonly isLoading = signal(false);
   /** A page came short: there are no more. */
   readonly isComplete = signal(false);
-  readonly isSearching: WritableSignal<boolean>;
+  readonly isSearching = signal(false);
   /** Something happens to a row, and nothing else may meanwhile. */
   readonly isVeiled = signal(false);
-  readonly filters = signal<object>({});
-
-  readonly api: RowSource<T>;
   private readonly searched = signal('');
   readonly search = this.searched.asReadonly();
-  private readonly limit: number;
-  private offset: number;
+  private readonly chosen = signal<object>({});
+  readonly filters = this.chosen.asReadonly();
   private readonly firstFilters: object;
-  private isFetchingMore = false;
+
+  readonly api: RowSource<T>;
+  readonly isTab: boolean;
+  private readonly key: keyof T & string;
+  private readonly limit: number;
+  /** Where the next page begins on the server. Rows that have gone bring it nearer. */
+  private next = 0;
+  private isRead = false;
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
+  private reading?: Promise<void>;
+  private readingMore?: Promise<void>;
 
   constructor(private readonly options: RecordListOptions<T>) {
     this.api = options.api;
+    this.key = options.kind?.key ?? options.key!;
+    this.isTab = !!options.isTab;
     this.limit = options.limit ?? 20;
-    this.offset = -this.limit;
-    this.isSearching = options.isSearching ?? signal(false);
-    this.firstFilters = options.filters ?? {};
-    this.filters.set(this.firstFilters);
+    this.firstFilters = options.filters ?? (options.choices ? noChoices(options.choices) : {});
+    this.chosen.set(this.firstFilters);
+
     const destroyed = inject(DestroyRef);
     destroyed.onDestroy(() => this.turn++);
     if (options.kind) this.follow(inject(SharedService), options.kind, destroyed);
     if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
   }
 
+  /** Whether nothing narrows the rows but what the list began with. */
+  private readonly isWhole = computed(
+    () => !this.searched() && this.chosen() === this.firstFilters,
+  );
+
+  /** Lights the button of the filters. */
+  readonly isFiltered = computed(
+    () => this.options.choices?.isOn?.(this.chosen()) ?? isFiltering(this.chosen()),
+  );
+
+  get kind(): Kind<T> | undefined {
+    return this.options.kind;
+  }
+
+  get choices(): Filters | undefined {
+    return this.options.choices;
+  }
+
   idOf(record: T): string {
-    return String(record[this.options.key]);
+    return String(record[this.key]);
   }
 
   /** The stored first page at once, then the server's. */
   async open(): Promise<void> {
     const turn = this.startAnew();
-    const page = this.options.isTab ? null : this.api.storedPage?.();
+    const page = this.isTab ? null : this.api.storedPage?.();
     // What is at hand stands in the screen's very first frame.
     const stored = page instanceof Promise ? await page : page;
     if (turn !== this.turn) return;
-    if (stored) this.loaded.set(stored);
-    await this.reload(!!stored);
+    const isShown = !!stored && this.isWhole();
+    if (isShown) this.loaded.set(stored);
+    await this.reload(isShown);
   }
 
   /** The first page again. Rows that answer the same question stay until it has come. */
-  async reload(keepRows = !this.options.isTab): Promise<void> {
-    const turn = keepRows ? ++this.turn : this.startAnew();
+  reload(keepRows = !this.isTab): Promise<void> {
+    const turn = keepRows ? this.overtake() : this.startAnew();
     this.isLoading.set(!keepRows);
-    const page = await this.fetch(0);
-    if (turn !== this.turn) return;
-    this.isLoading.set(false);
-    if (!page) return;
-    this.offset = 0;
-    this.isComplete.set(false);
-    this.loaded.set(this.merge([], page));
+    return (this.reading = this.readFirst(turn));
   }
 
-  /** The last page again, for what may have joined it; the rows before it stay. */
-  async reloadLast(): Promise<void> {
-    const { turn } = this;
-    const page = await this.fetch(Math.max(this.offset, 0));
-    if (turn === this.turn && page) this.loaded.update((rows) => this.merge(rows, page));
-  }
-
-  async more(): Promise<void> {
-    if (this.isComplete() || this.isFetchingMore || this.isLoading()) return;
-    if (this.offset < 0) return this.reload(true);
-    this.isFetchingMore = true;
-    const { turn, offset } = this;
-    const page = await this.fetch(offset + this.limit);
-    this.isFetchingMore = false;
-    // A page that failed is asked for again by the next scroll.
-    if (turn !== this.turn || !page) return;
-    this.offset = offset + this.limit;
-    this.isComplete.set(page.length !== this.limit);
-    this.loaded.update((rows) => this.merge(rows, page));
+  more(): Promise<void> {
+    if (this.isComplete() || this.isLoading()) return Promise.resolve();
+    return (this.readingMore ??= this.readMore(this.turn));
   }
 
   searchFor(text: string): Promise<void> {
@@ -120,13 +129,13 @@ export class RecordList<T extends object> {
   /** Opens or closes the search bar; both lead back to the whole list. */
   toggleSearch(): void {
     this.isSearching.update((isSearching) => !isSearching);
-    if (this.options.isTab) return;
+    if (this.isTab && !this.search()) return;
     this.searched.set('');
     void this.reload();
   }
 
   filterBy(filters: object): Promise<void> {
-    this.filters.set(filters);
+    this.chosen.set(filters);
     return this.reload(false);
   }
 
@@ -138,28 +147,80 @@ export class RecordList<T extends object> {
 
   change(id: Id, changes: Partial<T>): void {
     this.loaded.update((rows) =>
-      rows.map((row) => (this.idOf(row) === String(id) ? { ...row, ...changes } : row)),
+      rows.map((row) => (sameId(this.idOf(row), id) ? { ...row, ...changes } : row)),
     );
   }
 
   remove(id: Id): void {
-    this.loaded.update((rows) => rows.filter((row) => this.idOf(row) !== String(id)));
+    this.loaded.update((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
+    this.moveUp();
+  }
+
+  /** Takes a record's new state over, and a new record in. */
+  put(record: T): void {
+    const id = this.idOf(record);
+    if (this.rows().some((row) => this.idOf(row) === id)) {
+      this.change(id, record);
+      // Changed, it may stand elsewhere or answer the filters no longer.
+      this.moveUp();
+    } else {
+      this.loaded.update((rows) => [record, ...rows]);
+    }
+  }
+
+  /** The next page begins with a row that is known already, rather than behind one that nobody has seen. */
+  private moveUp(): void {
+    this.next = Math.max(0, this.next - 1);
+  }
+
+  private overtake(): number {
+    this.readingMore = undefined;
+    return ++this.turn;
   }
 
   private startAnew(): number {
     this.loaded.set([]);
-    this.offset = -this.limit;
+    this.isRead = false;
     this.isComplete.set(false);
     this.isLoading.set(true);
-    return ++this.turn;
+    return this.overtake();
+  }
+
+  private async readFirst(turn: number): Promise<void> {
+    const page = await this.fetch(0);
+    if (turn !== this.turn) return;
+    this.isLoading.set(false);
+    if (!page) return;
+    this.isRead = true;
+    this.next = this.limit;
+    this.isComplete.set(false);
+    this.loaded.set(this.merge([], page));
+  }
+
+  private async readMore(turn: number): Promise<void> {
+    // A page that overlaps a reload would begin where the old rows ended.
+    await this.reading;
+    if (turn === this.turn) await (this.isRead ? this.readNext(turn) : this.reload(true));
+    if (turn === this.turn) this.readingMore = undefined;
+  }
+
+  private async readNext(turn: number): Promise<void> {
+    const from = this.next;
+    const page = await this.fetch(from);
+    // A page that failed is asked for again by the next scroll.
+    if (turn !== this.turn || !page) return;
+    // Rows that went meanwhile may have let one slip through: it is asked for again.
+    if (this.next === from) this.next += this.limit;
+    this.isComplete.set(page.length !== this.limit);
+    this.loaded.update((rows) => this.merge(rows, page));
   }
 
   /** Nothing when the request failed; the service has told the user. */
   private fetch(offset: number): Promise<T[] | undefined> {
-    const [search, filters] = [this.search(), this.filters()];
-    const isStored = !this.options.isTab && !search && !offset && filters === this.firstFilters;
-    const query = { search, offset, limit: this.limit, filters, isStored };
-    return firstValueFrom(this.api.search(query)).catch(() => undefined);
+    const { search, limit } = this;
+    const filters = { ...this.options.within?.(), ...this.filters() };
+    const isStored = !this.isTab && this.isWhole() && !offset;
+    return answerTo(this.api.search({ search: search(), offset, limit, filters, isStored }));
   }
 
   /** A record keeps the place of its first appearance and takes the content of its last. */
@@ -167,24 +228,26 @@ export class RecordList<T extends object> {
     return [...new Map([...rows, ...page].map((row) => [this.idOf(row), row])).values()];
   }
 
-  private follow(shared: SharedService, kind: RecordKind, destroyed: DestroyRef): void {
+  private follow(shared: SharedService, { name }: Kind<T>, destroyed: DestroyRef): void {
     shared.eventObservable$
       .pipe(
-        filter(({ event }) => event === `admin:get_${kind}`),
+        filter(({ event }) => event === `admin:get_${name}`),
         takeUntilDestroyed(destroyed),
       )
-      .subscribe(({ data }) => this.takeIn(data as T));
+      .subscribe(({ data }) => this.hearOf(data as T));
   }
 
-  private takeIn(record: T): void {
-    const id = this.idOf(record);
-    this.loaded.update((rows) => {
-      if (rows.some((row) => this.idOf(row) === id)) {
-        return rows.map((row) => (this.idOf(row) === id ? record : row));
-      }
-      // A list that nobody has opened yet is read whole when somebody does.
-      const isRead = this.offset >= 0;
-      return isRead && (this.options.takesIn?.(record) ?? true) ? [record, ...rows] : rows;
-    });
+  private hearOf(record: T): void {
+    const isKnown = this.rows().some((row) => this.idOf(row) === this.idOf(record));
+    // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
+    // say to a new record, only the server knows.
+    if (isKnown || (this.isRead && this.isWhole() && this.fits(record))) this.put(record);
+  }
+
+  private fits(record: T): boolean {
+    if (this.options.takesIn) return this.options.takesIn(record);
+    return Object.entries(this.options.within?.() ?? {}).every(([field, value]) =>
+      sameId(record[field as keyof T], value),
+    );
   }
 }

@@ -29,7 +29,10 @@ export class Requests {
     );
   }
 
-  tell({ status, message = '' }: Answer): void {
-    this.toasts.show(message, status ? 'success' : 'danger');
+  /** Whatever is no acceptance is a failure; one without words gets the toast's own. */
+  tell(answer: Answer | null): void {
+    const isAccepted = answer?.status === true;
+    const message = answer?.message ?? '';
+    if (message || !isAccepted) this.toasts.show(message, isAccepted ? 'success' : 'danger');
   }
 }

@@ -18,7 +18,7 @@ import type { Saving } from './saving';
       type="submit"
       [disabled]="!isValid() || !isReady() || saving().isRunning()"
     >
-      @if (saving().isRunning()) {
+      @if (saving().isRunning() && !isElsewhere()) {
         <ion-spinner slot="start" name="crescent" />
       }
       {{ label() | text }}
@@ -34,6 +34,8 @@ export class SaveButton {
   readonly form = input.required<FormGroup>();
   readonly saving = input.required<Saving>();
   readonly label = input.required<TextKey>();
+  /** Another button has begun the save that runs. */
+  readonly isElsewhere = input(false);
   /** False while the record that is edited has not arrived. */
   readonly isReady = input(true);
 

@@ -1,26 +1,24 @@
 import { inject, signal } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
-import { TavToastService } from '../core/toast.service';
+import type { Observable } from 'rxjs';
+import { answerTo } from './answers';
 import type { ApiResult } from './record-api.service';
+import { Requests } from './requests';
 
 /** One save at a time, with what the server says to it. */
 export class Saving {
-  private readonly toasts = inject(TavToastService);
+  private readonly requests = inject(Requests);
   readonly isRunning = signal(false);
 
-  /** The answer if the server took it, and nothing if it refused or could not be reached. */
+  /**
+   * The answer if the server took it, and nothing if it refused or could not be reached. A second tap while
+   * a save runs saves nothing.
+   */
   async run(request: Observable<ApiResult>): Promise<ApiResult | undefined> {
+    if (this.isRunning()) return undefined;
     this.isRunning.set(true);
-    try {
-      const answer = await firstValueFrom(request);
-      const isAccepted = answer?.status === true;
-      this.toasts.show(answer?.message ?? '', isAccepted ? 'success' : 'danger');
-      return isAccepted ? answer : undefined;
-    } catch {
-      // The service has told the user.
-      return undefined;
-    } finally {
-      this.isRunning.set(false);
-    }
+    const answer = await answerTo(request);
+    this.isRunning.set(false);
+    if (answer !== undefined) this.requests.tell(answer);
+    return answer?.status === true ? answer : undefined;
   }
 }

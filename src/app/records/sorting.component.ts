@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../core/texts';
+import { Overlays } from './overlays';
 import type { RecordApiService, Sort } from './record-api.service';
-import { openSheet } from './sheets';
 
 export type Sortable = Pick<RecordApiService<object>, 'sorts' | 'sort'>;
 
@@ -24,7 +23,7 @@ export type Sortable = Pick<RecordApiService<object>, 'sorts' | 'sort'>;
   `,
 })
 export class SortingComponent {
-  private readonly modals = inject(ModalController);
+  private readonly overlays = inject(Overlays);
 
   readonly apiService = input.required<Sortable>();
   readonly ionChange = output<Sort>();
@@ -37,10 +36,9 @@ export class SortingComponent {
 
   protected async choose(): Promise<void> {
     const { sorts, sort } = this.apiService();
-    const { SortingSheet } = await import('./sorting.sheet');
-    const chosen = await openSheet<Sort>(
-      this.modals,
-      { component: SortingSheet, componentProps: { sorts, sort: sort() } },
+    const chosen = await this.overlays.sheet<Sort>(
+      () => import('./sorting.sheet').then((m) => m.SortingSheet),
+      { sorts, sort: sort() },
       { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.5 },
     );
     if (!chosen) return;

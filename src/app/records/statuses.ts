@@ -1,41 +1,36 @@
-import type { TextKey } from '../core/texts';
+import type { TextKey, Texts } from '../core/texts';
+import type { Id } from '../core/values';
+import type { Choice } from './fields/choice';
 
-/** What a record can be, in the order in which it is offered. */
+/** What a record can be: its word, and the colour that goes with it. */
 export interface Status {
-  id: number;
+  id: Id;
   name: TextKey;
+  /** Any colour of the stylesheet; the ground of the label in lists, the word itself on a record's plate. */
+  color: string;
 }
 
-export const INVOICE_STATUSES: Status[] = [
-  { id: 1, name: 'invoice_status_unpaid' },
-  { id: 2, name: 'invoice_status_paid' },
-  { id: 3, name: 'invoice_status_not_paid_completely' },
-  { id: 4, name: 'invoice_status_overdue' },
-  { id: 5, name: 'invoice_status_cancelled' },
-  { id: 6, name: 'invoice_status_draft' },
-];
+/** The colours that statuses share. On a dark plate the same names mean colours that can be read there. */
+export const GREY = 'var(--status-grey)';
+export const INFO = 'var(--status-info)';
+export const SUCCESS = 'var(--c-success)';
+export const WARNING = 'var(--c-warning)';
+export const DANGER = 'var(--c-danger)';
 
-export const ESTIMATE_STATUSES: Status[] = [
-  { id: 1, name: 'estimate_status_draft' },
-  { id: 2, name: 'estimate_status_sent' },
-  { id: 3, name: 'estimate_status_declined' },
-  { id: 4, name: 'estimate_status_accepted' },
-  { id: 5, name: 'estimate_status_expired' },
-];
+/** The statuses of a kind, in the order in which they are offered. */
+export class StatusTable {
+  constructor(
+    private readonly statuses: readonly Status[],
+    /** What a status that the app doesn't know reads as. */
+    private readonly unknown: Status,
+  ) {}
 
-export const PROJECT_STATUSES: Status[] = [
-  { id: 1, name: 'project_status_1' },
-  { id: 2, name: 'project_status_2' },
-  { id: 3, name: 'project_status_3' },
-  { id: 5, name: 'project_status_4' },
-  { id: 4, name: 'project_status_5' },
-];
+  get_statuses = (): readonly Status[] => this.statuses;
 
-export const PROPOSAL_STATUSES: Status[] = [
-  { id: 6, name: 'proposal_status_draft' },
-  { id: 4, name: 'proposal_status_sent' },
-  { id: 1, name: 'proposal_status_open' },
-  { id: 5, name: 'proposal_status_revised' },
-  { id: 2, name: 'proposal_status_declined' },
-  { id: 3, name: 'proposal_status_accepted' },
-];
+  /** Ids arrive as numbers or as texts. */
+  get_status_by_id = (id: unknown): Status =>
+    this.statuses.find((status) => String(status.id) === String(id)) ?? this.unknown;
+}
+
+export const choicesOf = (statuses: readonly Status[], texts: Texts): Choice[] =>
+  statuses.map(({ id, name }) => ({ value: id, text: texts.of(name) }));

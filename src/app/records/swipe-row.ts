@@ -1,6 +1,7 @@
 import {
   ChangeDetectionStrategy,
   Component,
+  computed,
   type ElementRef,
   input,
   output,
@@ -8,6 +9,7 @@ import {
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { type TextKey, TextPipe } from '../core/texts';
+import type { RowDoings } from './record-row';
 
 /** How far a row is pulled when an action lies open; the actions are as wide. */
 const WIDTH = 85;
@@ -28,13 +30,13 @@ export interface RowAction {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [IonIcon, TextPipe],
   template: `
-    @if (canDelete()) {
+    @if (isDeletable()) {
       <button
         type="button"
         class="delete"
         (focus)="reached($event, 1)"
         (blur)="close()"
-        (click)="delete.emit()"
+        (click)="deleted()"
       >
         <ion-icon name="trash" aria-hidden="true" />
         {{ '_delete' | text }}
@@ -47,12 +49,12 @@ export interface RowAction {
       [attr.role]="isTicked() === undefined ? 'button' : 'checkbox'"
       [attr.aria-checked]="isTicked()"
       (click)="tapped()"
-      (keydown.enter)="open.emit()"
+      (keydown.enter)="opened()"
       (pointerdown)="start($event)"
     >
       <ng-content />
     </div>
-    @if (canEdit() && canCopy()) {
+    @if (isEditable() && canCopy()) {
       <button
         type="button"
         class="copy"
@@ -64,7 +66,7 @@ export interface RowAction {
         {{ 'copy' | text }}
       </button>
     }
-    @if (canEdit()) {
+    @if (isEditable()) {
       <button
         type="button"
         class="edit"
@@ -82,6 +84,8 @@ export interface RowAction {
 export class SwipeRow {
   private static pulled?: SwipeRow;
 
+  /** The record's row that this is; others say by themselves what they can do. */
+  readonly row = input<RowDoings>();
   readonly canDelete = input(false);
   readonly canEdit = input(false);
   /** Puts Copy before Edit, for whoever may edit. */
@@ -94,6 +98,9 @@ export class SwipeRow {
   readonly edit = output();
   readonly duplicate = output();
   readonly delete = output();
+
+  protected readonly isDeletable = computed(() => this.row()?.canDelete() ?? this.canDelete());
+  protected readonly isEditable = computed(() => this.row()?.canEdit() ?? this.canEdit());
 
   private readonly card = viewChild.required<ElementRef<HTMLElement>>('card');
 
@@ -119,8 +126,19 @@ export class SwipeRow {
     this.move(0);
   }
 
+  protected opened(): void {
+    this.row()?.open();
+    this.open.emit();
+  }
+
+  protected deleted(): void {
+    this.row()?.delete();
+    this.delete.emit();
+  }
+
   protected edited(): void {
     this.close();
+    this.row()?.edit();
     this.edit.emit();
   }
 
@@ -132,13 +150,13 @@ export class SwipeRow {
   protected tapped(): void {
     if (this.wasPulled) return;
     if (this.side) this.close();
-    else this.open.emit();
+    else this.opened();
   }
 
   /** Follows the finger sideways. The browser keeps the vertical ways for itself, and says so. */
   protected start({ clientX, pointerId, isPrimary }: PointerEvent): void {
     this.wasPulled = false;
-    if (!isPrimary || (!this.canDelete() && !this.canEdit())) return;
+    if (!isPrimary || (!this.isDeletable() && !this.isEditable())) return;
     const card = this.card().nativeElement;
     const from = this.side * this.room(this.side);
     const forward = document.dir === 'rtl' ? -1 : 1;
@@ -167,8 +185,8 @@ export class SwipeRow {
 
   /** How far the row moves aside for what lies behind its start or its end. */
   private room(side: number): number {
-    if (side > 0) return this.canDelete() ? WIDTH : 0;
-    return this.canEdit() ? WIDTH * (this.canCopy() ? 2 : 1) : 0;
+    if (side > 0) return this.isDeletable() ? WIDTH : 0;
+    return this.isEditable() ? WIDTH * (this.canCopy() ? 2 : 1) : 0;
   }
 
   private move(by: number): void {

@@ -1,23 +1,19 @@
-import type { ModalController } from '@ionic/angular/modal-controller';
-import type { Id } from '../core/values';
-import { openModal } from '../records/sheets';
-import type { Status } from '../records/statuses';
+import { inject } from '@angular/core';
+import { type Filters, isFiltering } from '../records/filters';
+import { StaffChoices } from '../records/staff-choices.service';
+import type { StatusTable } from '../records/statuses';
 
-/** What narrows a list of documents. The empty text stands for a choice that nobody has made yet. */
-export interface DocumentFilters {
-  status: number[] | '';
-  sale_agent: Id[] | '' | null;
-}
-
-export const NO_FILTERS: DocumentFilters = { status: '', sale_agent: '' };
-
-/** Opens the filters; nothing comes back when the user leaves them without applying. */
-export async function chooseFilters(
-  modals: ModalController,
-  statuses: Status[],
-  appliedFilters: object,
-): Promise<DocumentFilters | undefined> {
-  const { FiltersPage } = await import('./filters.page');
-  const sheet = { component: FiltersPage, componentProps: { statuses, appliedFilters } };
-  return openModal<DocumentFilters>(modals, sheet);
-}
+/** What narrows any list of documents: their statuses, and who sold them. */
+export const documentFilters = (statuses: StatusTable): Filters => ({
+  fields: [
+    { name: 'status', label: 'status', chips: statuses.get_statuses(), none: [] },
+    {
+      name: 'sale_agent',
+      label: 'sale_agent_string',
+      choices: () => inject(StaffChoices).all(),
+    },
+  ],
+  // Agents that were chosen and all taken away again are still a choice.
+  isOn: (chosen) =>
+    isFiltering(chosen) || Array.isArray((chosen as { sale_agent?: unknown }).sale_agent),
+});

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { type FormControl, Validators } from '@angular/forms';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
-import type { Line } from './line';
+import { editableLine, type Line, taxKey } from './line';
 import {
   type DiscountKind,
   type DiscountType,
@@ -32,40 +32,61 @@ export interface SalesForm {
   valueChanges: Observable<unknown>;
 }
 
+/** The figures that a document came with, and what in the form they were reckoned with. */
+interface StoredTotals extends SalesTotals {
+  discount_type: string;
+  adjustment: number;
+}
+
+const hasSameFigures = (a: Line, b: Line): boolean =>
+  Number(a.qty) === Number(b.qty) &&
+  Number(a.rate) === Number(b.rate) &&
+  (a.taxrate ?? []).map(taxKey).join() === (b.taxrate ?? []).map(taxKey).join();
+
 /** The lines of a sales document in its editor, and the figures that follow from them at every key. */
 export class DocumentLines {
   readonly lines = signal<readonly Line[]>([]);
   readonly discount = signal<unknown>(0);
   readonly kind = signal<DiscountKind>('discount-type-percent');
-  /** The lines that the document had when it was loaded; those that are sent replace them all. */
   removed_items: Id[] = [];
 
   private readonly figures: Signal<unknown>;
   /** A document shows the figures that it came with until somebody changes one. */
-  private readonly stored = signal<SalesTotals | undefined>(undefined);
-
-  readonly totals = computed(() => {
+  private readonly stored = signal<StoredTotals | undefined>(undefined);
+  readonly totals = computed<SalesTotals>(() => {
     this.figures();
-    const { adjustment } = this.form.controls;
-    return this.stored() ?? totalsOf(this.lines(), this.given(), adjustment.value);
+    const { adjustment, discount_type } = this.form.controls;
+    const stored = this.stored();
+    const isUntouched =
+      stored?.discount_type === discount_type.value &&
+      stored.adjustment === Number(adjustment.value);
+    return isUntouched ? stored : totalsOf(this.lines(), this.given(), adjustment.value);
   });
 
   constructor(private readonly form: SalesForm) {
     this.figures = toSignal(form.valueChanges);
   }
 
+  /** A stored document, whose discount and adjustment stand in the form by now. */
   take(document: StoredDocument): void {
-    const percent = Number(document.discount_percent);
-    this.discount.set(percent || Number(document.discount_total) || 0);
-    this.kind.set(percent ? 'discount-type-percent' : 'discount-type-fixed');
-    this.lines.set(document.items ?? []);
+    this.begin(document);
     this.removed_items = (document.items ?? []).flatMap(({ id }) => id ?? []);
     this.stored.set({
       subTotal: Number(document.subtotal),
       taxes: [],
       total_discount: Number(document.discount_total) || 0,
       total: Number(document.total),
+      discount_type: document.discount_type ?? '',
+      adjustment: Number(document.adjustment) || 0,
     });
+  }
+
+  /** Another document's lines and discount, for a new one that is reckoned at once. */
+  begin(document: StoredDocument): void {
+    const percent = Number(document.discount_percent);
+    this.discount.set(percent || Number(document.discount_total) || 0);
+    this.kind.set(percent ? 'discount-type-percent' : 'discount-type-fixed');
+    this.lines.set((document.items ?? []).map(editableLine));
   }
 
   /** Something changed that the figures depend on. */
@@ -79,8 +100,9 @@ export class DocumentLines {
   }
 
   change(position: number, line: Line): void {
+    const before = this.lines()[position];
     this.lines.update((lines) => lines.map((old, index) => (index === position ? line : old)));
-    this.recalculate();
+    if (!before || !hasSameFigures(before, line)) this.recalculate();
   }
 
   remove(position: number): void {

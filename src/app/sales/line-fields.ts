@@ -5,7 +5,7 @@ import type { TextKey } from '../core/texts';
 import { ChoiceField } from '../records/fields/choice-field';
 import type { Choice } from '../records/fields/choice';
 import { TextField } from '../records/fields/text-field';
-import type { Line, LineTax } from './line';
+import { type Line, type LineTax, taxKey } from './line';
 
 export type QuantityKind = '1' | '2' | '3';
 
@@ -23,10 +23,16 @@ const QUANTITY_LABELS: Record<QuantityKind, TextKey> = {
   template: `
     <ng-container [formGroup]="form">
       <app-text-field name="description" label="invoice_table_item_heading" />
-      <app-text-field name="long_description" label="invoice_item_add_edit_description" />
+      <app-text-field
+        name="long_description"
+        label="invoice_item_add_edit_description"
+        type="area"
+      />
       <div class="pair">
         <app-text-field name="qty" type="number" [label]="quantityLabel()" />
-        <app-text-field name="unit" label="unit" />
+        @if (hasUnit()) {
+          <app-text-field name="unit" label="unit" />
+        }
         <app-text-field name="rate" type="number" label="invoice_item_add_edit_rate" />
         <app-choice-field
           name="taxrate"
@@ -50,6 +56,8 @@ export class LineFields {
   readonly line = input.required<Line>();
   readonly taxes = input.required<readonly LineTax[]>();
   readonly quantity = input<QuantityKind>('1');
+  /** Credit notes have none. */
+  readonly hasUnit = input(true);
   readonly changed = output<Line>();
 
   protected readonly form = new FormGroup({
@@ -63,14 +71,14 @@ export class LineFields {
 
   protected readonly quantityLabel = computed(() => QUANTITY_LABELS[this.quantity()]);
 
-  /** The CRM's taxes, and those of the line that the CRM no longer has. Their names tell them apart. */
+  /** The CRM's taxes, and those of the line that the CRM no longer has. */
   private readonly known = computed(() => {
     const taxes = [...this.taxes(), ...(this.line().taxrate ?? [])];
-    return new Map(taxes.map((tax) => [tax.name, tax]));
+    return new Map(taxes.map((tax) => [taxKey(tax), tax]));
   });
   protected readonly taxChoices = computed<Choice[]>(() =>
-    Array.from(this.known().values(), ({ name, taxrate }) => ({
-      value: name,
+    Array.from(this.known(), ([value, { name, taxrate }]) => ({
+      value,
       text: `${Number(taxrate)}% ${name}`,
     })),
   );
@@ -85,14 +93,14 @@ export class LineFields {
   }
 
   show(line: Line, options?: { emitEvent: boolean }): void {
-    const taxrate = (line.taxrate ?? []).map(({ name }) => name);
+    const taxrate = (line.taxrate ?? []).map(taxKey);
     this.form.patchValue({ ...line, taxrate }, options);
   }
 
   private tell(): void {
-    const { taxrate: names, ...value } = this.form.getRawValue();
-    const own = new Map((this.line().taxrate ?? []).map((tax) => [tax.name, tax]));
-    const taxrate = names.flatMap((name) => own.get(name) ?? this.known().get(name) ?? []);
+    const { taxrate: keys, ...value } = this.form.getRawValue();
+    const own = new Map((this.line().taxrate ?? []).map((tax) => [taxKey(tax), tax]));
+    const taxrate = keys.flatMap((key) => own.get(key) ?? this.known().get(key) ?? []);
     this.changed.emit({ ...this.line(), ...value, taxrate });
   }
 }

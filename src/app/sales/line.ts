@@ -1,4 +1,5 @@
 import type { Id } from '../core/values';
+import { type CustomFieldValues, formOf, omit, toLineBreaks } from '../records/encoding';
 
 export interface LineTax {
   id?: Id;
@@ -26,12 +27,21 @@ export const emptyLine = (): Line => ({
   taxrate: [],
 });
 
-/** How the server tells a line's taxes apart: by name and rate in one text. */
+/** A line that the server sent, as an editor holds it. */
+export const editableLine = (line: Line): Line => ({
+  ...line,
+  long_description: toLineBreaks(line.long_description),
+});
+
+/** Taxes are told apart by name and rate: VAT at 7 and VAT at 19 are two. */
+export const taxKey = ({ name, taxrate }: LineTax): string => `${name}|${Number(taxrate)}`;
+
+/** How the server reads a line's taxes: name and rate in one text. */
 const taxNames = ({ taxrate }: Line): string[] =>
   (taxrate ?? []).map((tax) => `${tax.name}|${tax.taxrate}`);
 
 /** The lines of a new document, part by part. */
-export function appendLines(form: FormData, lines: readonly Line[]): void {
+function appendLines(form: FormData, lines: readonly Line[]): void {
   lines.forEach((line, order) => {
     const append = (field: string, value: unknown) =>
       form.append(`newitems[${order}]${field}`, String(value ?? ''));
@@ -45,9 +55,34 @@ export function appendLines(form: FormData, lines: readonly Line[]): void {
   });
 }
 
-/** The lines of a changed document: whole, because they replace all that the server had. */
-export const lineObjects = (lines: readonly Line[]): object[] =>
-  lines.map((line, order) => {
+/** What an editor hands over: the form's values in the order in which they are sent, and the lines. */
+export interface DocumentValues extends CustomFieldValues {
+  lines: readonly Line[];
+  /** The lines that the document had; those that are sent replace them all. */
+  removed_items: readonly Id[];
+  project_id?: Id | null;
+}
+
+/**
+ * A new document: the custom fields of its kind, everything else in its order, and the lines. There is
+ * nothing to remove yet, and without a project no part speaks of one.
+ */
+export function newDocument({ lines, ...value }: DocumentValues, fieldto: string): FormData {
+  const rest = omit(value, 'removed_items');
+  const form = formOf(rest.project_id ? rest : omit(rest, 'project_id'), fieldto);
+  appendLines(form, lines);
+  return form;
+}
+
+/**
+ * A changed document travels whole. A project that was never chosen is left out; one that was taken away
+ * travels as null.
+ */
+export const changedDocument = ({ lines, ...value }: DocumentValues): object => ({
+  ...(value.project_id === '' ? omit(value, 'project_id') : value),
+  newitems: lines.map((line, order) => {
     const { taxrate: _, ...rest } = line;
     return { ...rest, taxname: taxNames(line), order: String(order) };
-  });
+  }),
+  items: [],
+});

@@ -11,7 +11,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TextPipe } from '../core/texts';
 import { ChoiceField } from '../records/fields/choice-field';
-import type { Choice } from '../records/fields/choice';
+import type { Catalogue } from './catalogue';
 import type { DocumentLines } from './document-lines';
 import { emptyLine, type Line, type LineTax } from './line';
 import { LineFields, type QuantityKind } from './line-fields';
@@ -26,8 +26,8 @@ import { LineFields, type QuantityKind } from './line-fields';
       <app-choice-field
         name="select_item"
         label="add_item"
-        [choices]="items()"
-        [lookUp]="searchItems()"
+        [choices]="catalogue().choices()"
+        [lookUp]="catalogue().search"
         (chosen)="pick($event)"
       />
     </ng-container>
@@ -38,6 +38,7 @@ import { LineFields, type QuantityKind } from './line-fields';
         [line]="entry()"
         [taxes]="taxes()"
         [quantity]="quantity()"
+        [hasUnit]="hasUnit()"
         (changed)="entry.set($event)"
       />
       <ion-button fill="clear" (click)="add()">
@@ -54,6 +55,7 @@ import { LineFields, type QuantityKind } from './line-fields';
             [line]="line"
             [taxes]="taxes()"
             [quantity]="quantity()"
+            [hasUnit]="hasUnit()"
             (changed)="change(position, $event)"
           />
         } @placeholder {
@@ -70,12 +72,10 @@ import { LineFields, type QuantityKind } from './line-fields';
 })
 export class LinesEditor {
   readonly document = input.required<DocumentLines>();
-  readonly items = input.required<Choice[]>();
+  readonly catalogue = input.required<Catalogue>();
   readonly taxes = input.required<readonly LineTax[]>();
   readonly quantity = input<QuantityKind>('1');
-  readonly searchItems = input<(text: string) => Promise<Choice[]>>();
-  /** What a chosen item of the catalogue brings into the new line; each document takes something else. */
-  readonly entryFrom = input.required<(item: unknown) => Partial<Line>>();
+  readonly hasUnit = input(true);
   readonly added = output();
 
   protected readonly picker = new FormGroup({ select_item: new FormControl<unknown>(null) });
@@ -92,7 +92,7 @@ export class LinesEditor {
 
   protected pick(item: unknown): void {
     if (item === null || item === undefined) return;
-    this.show({ ...this.entry(), ...this.entryFrom()(item) });
+    this.show({ ...this.entry(), ...this.catalogue().entryFrom(item) });
   }
 
   protected add(): void {

@@ -40,7 +40,7 @@ import type { DiscountKind } from './totals';
         </dt>
         <dd>-{{ totals.total_discount | appFormatMoney: currency() }}</dd>
       </div>
-      @for (tax of totals.taxes; track tax.name) {
+      @for (tax of totals.taxes; track $index) {
         <div>
           <dt>{{ tax.name }} ({{ tax.taxrate }}%)</dt>
           <dd>{{ tax.subTotal | appFormatMoney: currency() }}</dd>
@@ -111,7 +111,7 @@ export class TotalsCard {
 
   protected setDiscount(value: string | number | null | undefined): void {
     if (this.document().setDiscount(value)) return;
-    this.toasts.show('You need to select discount type', 'danger');
+    this.toasts.show(this.texts.of('discount_type_is_required'), 'danger');
     const field = document.querySelector('.discount-type');
     field?.scrollIntoView({ behavior: 'smooth', block: 'center' });
   }

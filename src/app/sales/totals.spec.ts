@@ -71,12 +71,13 @@ describe('the totals of a sales document', () => {
     balance({ ...sent, items: lines, discount_type: discount.type, adjustment });
   });
 
-  it('lists taxes by name, one row for each, at the rate met last', () => {
+  it('lists taxes by name and rate, one row for each', () => {
     const dearer = { name: 'VAT', taxrate: 12 };
     const { taxes } = totalsOf([...TWO, line(100, 1, dearer)], percent('', 0), 0);
     expect(taxes).toEqual([
       { name: 'Eco', taxrate: 5, subTotal: 2.5 },
-      { name: 'VAT', taxrate: 12, subTotal: 37 },
+      { name: 'VAT', taxrate: '10', subTotal: 25 },
+      { name: 'VAT', taxrate: 12, subTotal: 12 },
     ]);
   });
 });

@@ -1,5 +1,5 @@
 import { readNumber } from '../core/formats/numbers';
-import type { Line } from './line';
+import { type Line, taxKey } from './line';
 
 export type DiscountType = '' | 'before_tax' | 'after_tax';
 export type DiscountKind = 'discount-type-percent' | 'discount-type-fixed';
@@ -43,17 +43,20 @@ export function totalsOf(
     const amount = numberOf(line.rate) * numberOf(line.qty);
     subTotal += amount;
     total += amount;
-    for (const { name, taxrate } of line.taxrate ?? []) {
+    for (const lineTax of line.taxrate ?? []) {
+      const { name, taxrate } = lineTax;
       const tax = (amount / 100) * numberOf(taxrate);
-      const before = taxes.get(name)?.subTotal ?? 0;
-      taxes.set(name, { name, taxrate, subTotal: before + tax });
+      const before = taxes.get(taxKey(lineTax))?.subTotal ?? 0;
+      taxes.set(taxKey(lineTax), { name, taxrate, subTotal: before + tax });
       total += tax;
     }
   }
   const total_discount = discountOn({ before_tax: subTotal, after_tax: total }, discount);
   return {
     subTotal,
-    taxes: [...taxes.values()].sort((a, b) => a.name.localeCompare(b.name)),
+    taxes: [...taxes.values()].sort(
+      (a, b) => a.name.localeCompare(b.name) || numberOf(a.taxrate) - numberOf(b.taxrate),
+    ),
     total_discount,
     total: total - total_discount + numberOf(adjustment),
   };

@@ -1,7 +1,12 @@
 import type { Routes } from '@angular/router';
+import { CUSTOMER } from '../customers/customer-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
+import { ITEM } from '../invoice_items/item-kind';
+import { INVOICE } from '../invoices/invoice-kind';
+import { routesOf } from '../records/kind';
+import { STAFF } from '../staffs/staff-kind';
 
-/** The signed-in area: one entry for each kind of record, under the address that the CRM's menu uses. */
+/** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
   { path: '', pathMatch: 'full', redirectTo: 'dashboard' },
   // The first screen of most starts: its code comes along.
@@ -15,11 +20,8 @@ export default [
     path: 'dynamic-list/:module/:endpoint',
     loadComponent: () => import('../records/add-ons/list.component').then((m) => m.ListComponent),
   },
-  { path: 'customers', loadChildren: () => import('../customers/customers.routes') },
-  {
-    path: 'invoice_items',
-    loadChildren: () => import('../invoice_items/invoice_items.routes'),
-  },
-  { path: 'invoices', loadChildren: () => import('../invoices/invoices.routes') },
-  { path: 'staffs', loadChildren: () => import('../staffs/staffs.routes') },
+  ...routesOf(CUSTOMER),
+  ...routesOf(INVOICE),
+  ...routesOf(ITEM),
+  ...routesOf(STAFF),
 ] satisfies Routes;

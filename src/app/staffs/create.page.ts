@@ -1,28 +1,20 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { IonContent } from '@ionic/angular/ion-content';
-import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, firstValueFrom, of } from 'rxjs';
-import { TextPipe } from '../core/texts';
 import { isOn } from '../core/values';
+import { offered } from '../records/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { Editing } from '../records/editing';
+import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
-import { required, tick } from '../records/fields/controls';
+import { amount, required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { RecordHeader } from '../records/record-header';
-import { SaveButton } from '../records/save-button';
-import { Saving } from '../records/saving';
-import { type Tab, TabStrip } from '../records/tab-strip';
-import { TavLoaderComponent } from '../records/tav-loader.component';
-import type { StaffMember } from './staff';
+import type { Tab } from '../records/tab-strip';
 import { StaffApiService } from './staff-api.service';
-
-const text = (value = '') => new FormControl(value, { nonNullable: true });
+import { STAFF } from './staff-kind';
 
 /** The fields in the order in which they are shown and sent. */
 const staffForm = () =>
@@ -34,7 +26,7 @@ const staffForm = () =>
       nonNullable: true,
       validators: [Validators.required, Validators.email],
     }),
-    hourly_rate: new FormControl<number | string | null>(0),
+    hourly_rate: amount(0),
     phonenumber: text(),
     facebook: text(),
     linkedin: text(),
@@ -49,37 +41,42 @@ const staffForm = () =>
     password: text(),
   });
 
-/** Creates a staff member, or edits the one in the address. */
+/** Creates a staff member, or edits one. */
 @Component({
   selector: 'app-create',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     ChoiceField,
     CustomFieldsComponent,
-    IonContent,
+    Editor,
     LanguageField,
     ReactiveFormsModule,
-    RecordHeader,
-    SaveButton,
     SelectField,
-    TabStrip,
-    TavLoaderComponent,
     TextField,
-    TextPipe,
     TickField,
   ],
   templateUrl: './create.page.html',
 })
 export class CreatePage {
   private readonly api = inject(StaffApiService);
-  private readonly navigation = inject(NavController);
-
   readonly id = input<string>();
 
   protected readonly form = staffForm();
-  protected readonly saving = new Saving();
-  protected readonly staff = signal<StaffMember | undefined>(undefined);
-  protected readonly isLoading = signal(false);
+  protected readonly editing = new Editing({
+    kind: STAFF,
+    api: this.api,
+    form: this.form,
+    id: this.id,
+    valuesOf: (staff) => ({
+      ...omit(staff, 'customfields'),
+      is_not_staff: isOn(staff.is_not_staff),
+      administrator: isOn(staff.administrator),
+      email_signature: toLineBreaks(staff.email_signature),
+      departments: staff.departments?.map(({ departmentid }) => departmentid) ?? [],
+    }),
+    // What a stored member can't be sent any more is left out.
+    values: () => (this.id() ? omit(this.form.value, 'send_welcome_email') : this.form.value),
+  });
 
   protected readonly tabs: Tab[] = [
     { value: 'profile', label: 'staff_profile_string' },
@@ -90,38 +87,8 @@ export class CreatePage {
     { value: 'ltr', text: 'LTR' },
     { value: 'rtl', text: 'RTL' },
   ];
-  private readonly offered = toSignal(this.api.getDepartments().pipe(catchError(() => of([]))), {
-    initialValue: [],
-  });
+  private readonly known = offered(this.api.getDepartments());
   protected readonly departments = computed(() =>
-    choicesFrom(this.offered(), 'departmentid', 'name'),
+    choicesFrom(this.known(), 'departmentid', 'name'),
   );
-
-  async ngOnInit(): Promise<void> {
-    const id = this.id();
-    if (!id) return;
-    this.form.controls.send_welcome_email.disable();
-    this.isLoading.set(true);
-    const staff = await firstValueFrom(this.api.get(id)).catch(() => undefined);
-    this.isLoading.set(false);
-    if (!staff) return;
-    this.form.patchValue({
-      ...omit(staff, 'customfields'),
-      is_not_staff: isOn(staff.is_not_staff),
-      administrator: isOn(staff.administrator),
-      email_signature: toLineBreaks(staff.email_signature),
-      departments: staff.departments?.map(({ departmentid }) => departmentid) ?? [],
-    });
-    this.staff.set(staff);
-  }
-
-  protected async save(): Promise<void> {
-    const id = this.id();
-    const value = this.form.value;
-    const answer = await this.saving.run(id ? this.api.update(id, value) : this.api.store(value));
-    if (!answer) return;
-    await this.navigation.navigateForward(`/admin/staffs/view/${id ?? answer.insert_id}`, {
-      replaceUrl: true,
-    });
-  }
 }

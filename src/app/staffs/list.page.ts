@@ -1,47 +1,21 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { RouterLink } from '@angular/router';
-import { IonRouterLink } from '@ionic/angular/ion-router-link';
-import { AuthenticationService } from '../core/authentication.service';
-import { TextPipe } from '../core/texts';
-import { AddButton } from '../records/add-button';
-import { ListHeader } from '../records/list-header';
+import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
-import { RecordListComponent, RowOf } from '../records/record-list.component';
+import { RowOf } from '../records/record-list.component';
 import { StaffApiService } from './staff-api.service';
+import { STAFF } from './staff-kind';
 import { ListCardComponent } from './staff-list-card';
 
 @Component({
   selector: 'app-list',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [
-    AddButton,
-    IonRouterLink,
-    ListCardComponent,
-    ListHeader,
-    RecordListComponent,
-    RouterLink,
-    RowOf,
-    TextPipe,
-  ],
+  imports: [ListCardComponent, ListScreen, RowOf],
   template: `
-    <app-list-header [title]="'staff_members' | text" [list]="staffs" />
-    <app-record-list [list]="staffs" [isAvatar]="true">
-      <staff-list-card *appRowOf="staffs; let staff" [record]="staff" [list]="staffs" />
-      @if (session.hasPermission('staff', 'create')) {
-        <app-add-button label="new_staff" routerLink="/admin/staffs/create" />
-      }
-    </app-record-list>
+    <app-list-screen title="staff_members" add="new_staff" [list]="list" [isAvatar]="true">
+      <staff-list-card *appRowOf="list; let staff" [record]="staff" [list]="list" />
+    </app-list-screen>
   `,
 })
 export class ListPage {
-  protected readonly session = inject(AuthenticationService);
-  protected readonly staffs = new RecordList({
-    api: inject(StaffApiService),
-    key: 'staffid',
-    kind: 'staff',
-  });
-
-  ngOnInit(): void {
-    void this.staffs.open();
-  }
+  protected readonly list = new RecordList({ api: inject(StaffApiService), kind: STAFF });
 }

@@ -2,12 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
-import {
-  appendCustomFields,
-  appendValues,
-  type CustomFieldValues,
-  omit,
-} from '../records/encoding';
+import { formOf } from '../records/encoding';
 import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
 import { StaffChoices } from '../records/staff-choices.service';
 import type { Department, StaffMember } from './staff';
@@ -29,21 +24,18 @@ export class StaffApiService extends RecordApiService<StaffMember> {
     });
   }
 
-  store(value: CustomFieldValues): Observable<ApiResult> {
-    const form = new FormData();
-    appendCustomFields(form, value, 'staff');
+  store(value: object): Observable<ApiResult> {
     // An emptied hourly rate is left out: the server would take it for a text.
-    const given = Object.entries(omit(value, 'custom_fields')).filter(([, each]) => each !== null);
-    appendValues(form, Object.fromEntries(given));
-    return this.ask(this.http.post<ApiResult>(this.path, form));
+    const given = Object.entries(value).filter(([, each]) => each !== null);
+    return this.post(formOf(Object.fromEntries(given), 'staff'));
   }
 
   update(id: Id, value: object): Observable<ApiResult> {
-    return this.ask(this.http.put<ApiResult>(`${this.path}/${id}`, value));
+    return this.put(id, value);
   }
 
   changeStatus(staffId: Id, status: 0 | 1): Observable<ApiResult> {
-    return this.ask(this.http.get<ApiResult>(`${this.path}/change_status/${staffId}/${status}`));
+    return this.act(`change_status/${staffId}/${status}`);
   }
 
   getDepartments(): Observable<Department[]> {
@@ -52,8 +44,6 @@ export class StaffApiService extends RecordApiService<StaffMember> {
   }
 
   addProfileImage(id: Id, file: File): Observable<ApiResult> {
-    const form = new FormData();
-    form.append('profile_image', file);
-    return this.ask(this.http.post<ApiResult>(`${this.path}/profile_image/${id}`, form));
+    return this.post(formOf({ profile_image: file }), `/profile_image/${id}`);
   }
 }

@@ -1,30 +1,27 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
-import { RouterLink } from '@angular/router';
+import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom } from 'rxjs';
 import { CapitalizeFirstLetterPipe, CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import { isOn } from '../core/values';
 import { Camera } from '../phone/camera';
+import { answerTo } from '../records/answers';
+import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
-import { NotesTab } from '../records/notes/notes-tab';
-import { givenRecord, OpenedRecord } from '../records/opened-record';
-import { RecordHeader } from '../records/record-header';
+import { notesOf } from '../records/notes/notes-tab';
+import { OpenedRecord } from '../records/opened-record';
+import { Plate, type PlateButton } from '../records/plate';
+import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
+import { Requests } from '../records/requests';
+import { Screens } from '../records/screens';
 import { type Tab, TabStrip } from '../records/tab-strip';
-import { TavLoaderComponent } from '../records/tav-loader.component';
 import { photoFile } from './photo-file';
 import type { StaffMember } from './staff';
 import { StaffApiService } from './staff-api.service';
-
-const TABS: Tab[] = [
-  { value: 'profile', label: 'staff_profile_string' },
-  { value: 'notes', label: 'notes' },
-];
+import { STAFF } from './staff-kind';
 
 /** What is shown of a staff member; their rights have no screen yet. */
 const PROFILE_TABS: Tab[] = [
@@ -38,51 +35,51 @@ const PROFILE_TABS: Tab[] = [
   imports: [
     CapitalizeFirstLetterPipe,
     CurrencyPipe,
+    CustomFacts,
     Fact,
     IonButton,
-    IonContent,
     IonIcon,
-    IonRouterLink,
-    NotesTab,
-    RecordHeader,
-    RouterLink,
+    Plate,
+    RecordScreen,
+    TabContent,
     TabStrip,
-    TavLoaderComponent,
     TextPipe,
   ],
   templateUrl: './view.page.html',
 })
 export class ViewPage {
   private readonly api = inject(StaffApiService);
-  private readonly navigation = inject(NavController);
   private readonly camera = inject(Camera);
   private readonly toasts = inject(TavToastService);
-  private readonly given = givenRecord<StaffMember>();
+  private readonly requests = inject(Requests);
 
   readonly id = input.required<string>();
-  /** The screen that opened this one, if it handed its row over. */
-  readonly page = input<string>();
+  readonly record = input<StaffMember>();
 
-  protected readonly staff = new OpenedRecord(this.api, 'staff');
+  protected readonly screens = new Screens(STAFF);
+  private readonly navigation = inject(NavController);
+  /** Also opened from the menu, by people who have nothing to do with the list. */
+  private readonly isFromList = inject(Router).url.startsWith('/admin/staffs/list');
+  protected readonly staff = new OpenedRecord(STAFF, this.api, this);
   protected readonly isActive = computed(() => isOn(this.staff.record()?.active));
-  protected readonly tabs = TABS;
+  protected readonly tabs: RecordTab[] = [
+    { value: 'profile', label: 'staff_profile_string' },
+    notesOf(this.staff, 'staff'),
+  ];
   protected readonly profileTabs = PROFILE_TABS;
-  protected readonly selectedTab = signal('profile');
-  /** The photo just taken stays until the screen closes. */
+  protected readonly buttons: PlateButton[] = [
+    {
+      label: 'edit_staff',
+      rank: 'edit',
+      width: 12,
+      choose: () => this.screens.giveWayToEditor(this.id()),
+    },
+  ];
+  /** The photo just taken, until the server has shown what became of it. */
   protected readonly preview = signal<string | undefined>(undefined);
 
-  ngOnInit(): void {
-    void this.staff.open(this.id(), this.given);
-  }
-
-  ionViewWillEnter(): void {
-    this.staff.enter();
-  }
-
-  protected back(): void {
-    const isFromList = this.given && this.page() === 'staff';
-    void this.navigation.navigateBack(isFromList ? '/admin/staffs/list' : '/admin/dashboard');
-  }
+  protected readonly back = () =>
+    this.navigation.navigateBack(this.isFromList ? '/admin/staffs/list' : '/admin/dashboard');
 
   protected async takePhoto(): Promise<void> {
     let photo: string | undefined;
@@ -91,13 +88,12 @@ export class ViewPage {
     } catch {
       return;
     }
-    this.preview.set(photo);
     const file = photoFile(photo);
     if (!file) return this.toasts.show('please select image again', 'danger');
-    const upload = this.api.addProfileImage(this.id(), file);
-    const answer = await firstValueFrom(upload).catch(() => undefined);
-    if (!answer) return;
-    this.toasts.show(answer.message ?? '', answer.status ? 'success' : 'danger');
-    if (answer.status) await this.staff.load();
+    this.preview.set(photo);
+    const answer = await answerTo(this.api.addProfileImage(this.id(), file));
+    if (answer !== undefined) this.requests.tell(answer);
+    // One that was refused isn't shown as if it were stored.
+    if (!answer?.status || (await this.staff.load())) this.preview.set(undefined);
   }
 }

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { openModal } from '../../records/sheets';
+import { Overlays } from '../../records/overlays';
 import { BOT } from './bot';
 
 /** The way to the assistant. */
@@ -28,11 +27,10 @@ import { BOT } from './bot';
   `,
 })
 export class AssistantButton {
-  private readonly modals = inject(ModalController);
+  private readonly overlays = inject(Overlays);
   protected readonly bot = BOT;
 
   protected async openChat(): Promise<void> {
-    const { ChatPage } = await import('./chat.page');
-    await openModal(this.modals, { component: ChatPage });
+    await this.overlays.full(() => import('./chat.page').then((m) => m.ChatPage));
   }
 }

@@ -9,8 +9,8 @@ import {
 } from '@angular/core';
 import { Appearance } from '../../core/appearance';
 import { TextPipe } from '../../core/texts';
-import { InvoicesHelper } from '../../invoices/invoices-helper';
 import { Chart } from '../../records/chart/chart';
+import { statusChart } from '../../records/chart/status-chart';
 import { TodoBox } from '../todos/todo-box';
 import type { DashboardData, Todo } from './dashboard';
 import { PaymentHelper } from './payment-helper';
@@ -71,7 +71,7 @@ export class DashboardDetails {
   readonly changed = output();
   readonly deleted = output<Todo>();
 
-  protected readonly invoiceChart = inject(InvoicesHelper).eChatOptions();
+  protected readonly invoiceChart = statusChart();
   protected readonly paymentChart = inject(PaymentHelper).eChatOptions();
   protected readonly slides = computed(() => {
     const { estimates = [], proposals = [] } = this.data()?.finance_overview ?? {};

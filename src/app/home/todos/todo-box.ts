@@ -1,18 +1,17 @@
 import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { firstValueFrom } from 'rxjs';
 import { TavAlertService } from '../../core/alert.service';
 import { AuthenticationService } from '../../core/authentication.service';
 import { TextPipe } from '../../core/texts';
 import { toLineBreaks } from '../../records/encoding';
+import { Overlays } from '../../records/overlays';
 import { SwipeRow } from '../../records/swipe-row';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import type { Todo } from '../dashboard/dashboard';
 import { DashboardApiService } from '../dashboard/dashboard-api.service';
 import { TodoApiService } from './todo-api.service';
-import { writeTodo } from './write-todo';
 
 /** What the staff member means to do, and what is done. */
 @Component({
@@ -27,7 +26,7 @@ export class TodoBox {
   private readonly dashboard = inject(DashboardApiService);
   private readonly api = inject(TodoApiService);
   private readonly alerts = inject(TavAlertService);
-  private readonly modals = inject(ModalController);
+  private readonly overlays = inject(Overlays);
   private readonly session = inject(AuthenticationService);
 
   readonly todo = input.required<readonly Todo[]>();
@@ -41,7 +40,8 @@ export class TodoBox {
   protected readonly textOf = ({ description }: Todo) => toLineBreaks(description);
 
   protected async addEditTodo(todo?: Todo): Promise<void> {
-    if (!(await writeTodo(this.modals, todo))) return;
+    const editor = () => import('./create.page').then((m) => m.CreatePage);
+    if (!(await this.overlays.sheet<true>(editor, { todo }))) return;
     this.isLoading.set(true);
     this.changed.emit();
   }

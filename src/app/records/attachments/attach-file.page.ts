@@ -2,12 +2,13 @@ import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angu
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
-import { firstValueFrom } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
-import type { Id } from '../../core/values';
+import { answerTo } from '../answers';
+import { Requests } from '../requests';
 import { SheetHeader } from '../sheet-header';
-import { AttachFileApiService, type SalesDocument } from './attach-file-api.service';
+import type { UploadAnswer } from './attach-file-api.service';
 import { DropZone } from './drop-zone';
 
 @Component({
@@ -36,25 +37,28 @@ import { DropZone } from './drop-zone';
   `,
 })
 export class AttachFilePage {
-  private readonly api = inject(AttachFileApiService);
+  private readonly requests = inject(Requests);
   private readonly toasts = inject(TavToastService);
   private readonly dialog = inject(IonModalToken);
 
-  readonly rel_type = input.required<SalesDocument>();
-  readonly rel_id = input.required<Id>();
+  readonly send = input.required<(file: File) => Observable<UploadAnswer>>();
 
   /** How many are under way: the zone takes the next file meanwhile. */
   protected readonly uploads = signal(0);
+  private hasArrived = false;
 
   protected async upload(file: File | undefined): Promise<void> {
     if (!file) return;
     this.uploads.update((count) => count + 1);
-    const request = this.api.addAttachment({ type: this.rel_type(), rel_id: this.rel_id(), file });
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const answer = await answerTo(this.send()(file));
     this.uploads.update((count) => count - 1);
-    if (!answer) return;
-    if (!answer.success) return this.toasts.show(answer.message, 'danger');
-    this.toasts.show('attachment uploaded successfully.');
-    await this.dialog.dismiss(true);
+    if (answer?.success || answer?.status) {
+      this.hasArrived = true;
+      this.toasts.show('attachment uploaded successfully.');
+    } else if (answer !== undefined) {
+      this.requests.tell({ message: answer?.message });
+    }
+    // The record is read anew when this closes, and shows what has arrived by then.
+    if (this.hasArrived && !this.uploads()) await this.dialog.dismiss(true);
   }
 }

@@ -1,14 +1,12 @@
-import type { ModalController } from '@ionic/angular/modal-controller';
-import type { Id } from '../../core/values';
-import { openModal } from '../sheets';
-import type { SalesDocument } from './attach-file-api.service';
+import type { Observable } from 'rxjs';
+import type { Overlays } from '../overlays';
+import type { UploadAnswer } from './attach-file-api.service';
 
-/** Opens the upload dialog of a sales document; true when it has got a new file. */
+/** Opens the upload dialog; true when the record has got new files. */
 export async function attachFile(
-  modals: ModalController,
-  about: { rel_type: SalesDocument; rel_id: Id },
+  overlays: Overlays,
+  send: (file: File) => Observable<UploadAnswer>,
 ): Promise<boolean> {
-  const { AttachFilePage } = await import('./attach-file.page');
-  const dialog = { component: AttachFilePage, componentProps: about, cssClass: 'upload' };
-  return !!(await openModal<true>(modals, dialog));
+  const screen = () => import('./attach-file.page').then((m) => m.AttachFilePage);
+  return !!(await overlays.dialog<true>(screen, { send }, 'upload'));
 }

@@ -1,30 +1,30 @@
 import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { TavAlertService } from '../../core/alert.service';
 import { CommonHelper } from '../../core/common-helper';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { type TextKey, TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
-import { MiscApiService } from '../misc-api.service';
+import { answerTo } from '../answers';
 import { StatusSwitch } from '../status-switch';
 import { SwipeRow } from '../swipe-row';
-import { type Attachment, AttachFileApiService } from './attach-file-api.service';
+import type { Attachment, FileCalls } from './attach-file-api.service';
 import { DownloadApiService } from './download-api.service';
 
-/** The files of a sales document, as a card on its record. Without any, nothing is drawn. */
+/** The files of a record, as a card on its record. Without any, nothing is drawn. */
 @Component({
   selector: 'app-attachments',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [DateTimePipe, StatusSwitch, SwipeRow, TextPipe],
   template: `
+    @let calls = files();
     @if (attachments().length) {
       <section class="card">
         <h2 class="heading">{{ heading() | text }}</h2>
         @for (file of attachments(); track file.id) {
           <app-swipe-row
             class="flat"
-            [canDelete]="true"
-            (open)="downloads.open('sales_attachment', file.attachment_key, file.file_name)"
+            [canDelete]="!!calls.delete"
+            (open)="downloads.open(calls.folder, file[calls.key]!, file.file_name)"
             (delete)="delete(file)"
           >
             <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />
@@ -35,7 +35,7 @@ import { DownloadApiService } from './download-api.service';
               <h3>{{ file.file_name }}</h3>
               <p class="row-small">{{ file.filetype }}</p>
             </div>
-            @if (canHide()) {
+            @if (calls.toggle) {
               @let isShown = isOn(file.visible_to_customer);
               <div class="row-end">
                 <span class="small">
@@ -44,7 +44,7 @@ import { DownloadApiService } from './download-api.service';
                 <app-status-switch
                   label="show_to_customer"
                   [active]="file.visible_to_customer"
-                  [request]="() => misc.toggleFileVisibility(file.id)"
+                  [request]="() => files().toggle!(file)"
                   (changed)="change(file, { visible_to_customer: $event })"
                 />
               </div>
@@ -83,19 +83,14 @@ import { DownloadApiService } from './download-api.service';
   `,
 })
 export class Attachments {
-  private readonly api = inject(AttachFileApiService);
   private readonly alerts = inject(TavAlertService);
-  protected readonly misc = inject(MiscApiService);
   protected readonly downloads = inject(DownloadApiService);
   protected readonly pictures = inject(CommonHelper);
   protected readonly isOn = isOn;
 
   readonly heading = input.required<TextKey>();
-  readonly attachments = model.required<Attachment[]>();
-  /** Whether the customer's sight of a file can be switched. */
-  readonly canHide = input(true);
-  /** Through which kind of record the server deletes these files. */
-  readonly type = input<'credit_notes' | 'proposals'>();
+  readonly attachments = model.required<readonly Attachment[]>();
+  readonly files = input.required<FileCalls>();
   /** The record has changed on the server. */
   readonly deleted = output();
 
@@ -107,8 +102,7 @@ export class Attachments {
 
   protected async delete(deleted: Attachment): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
-    const request = this.api.deleteAttachment(deleted.id, this.type());
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const answer = await answerTo(this.files().delete!(deleted));
     if (!answer?.status) return;
     this.attachments.update((files) => files.filter((file) => file.id !== deleted.id));
     this.deleted.emit();

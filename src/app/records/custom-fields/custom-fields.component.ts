@@ -6,10 +6,10 @@ import {
   ReactiveFormsModule,
   Validators,
 } from '@angular/forms';
-import { firstValueFrom } from 'rxjs';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { SettingsHelper } from '../../core/settings-helper';
 import { type Id, isOn } from '../../core/values';
+import { answerTo } from '../answers';
 import type { Choice } from '../fields/choice';
 import { DateField, fieldDate } from '../fields/date-field';
 import { SelectField } from '../fields/select-field';
@@ -125,16 +125,13 @@ export class CustomFieldsComponent {
 
   async ngOnInit(): Promise<void> {
     const request = this.api.get(this.typeid(), this.type());
-    const [definitions] = await Promise.all([
-      firstValueFrom(request).catch(() => []),
-      this.settings.settled(),
-    ]);
-    for (const definition of definitions) {
+    const [definitions] = await Promise.all([answerTo(request), this.settings.settled()]);
+    for (const definition of definitions ?? []) {
       const name = String(definition.custom_field_id);
       // A control that is there already holds what the user has typed.
       if (!this.fieldTo.contains(name)) this.fieldTo.addControl(name, this.controlFor(definition));
     }
-    this.custom_fields.set(definitions);
+    this.custom_fields.set(definitions ?? []);
   }
 
   protected choicesOf({ options = [] }: CustomFieldDefinition): Choice[] {
@@ -150,8 +147,10 @@ export class CustomFieldsComponent {
     const rules = isOn(definition.required) ? [Validators.required] : [];
     const text = String(value ?? '');
     switch (type) {
+      case 'multiselect':
+        return new FormControl(chosenIn(options, value), rules);
       case 'checkbox': {
-        const ticked = [value].flat();
+        const ticked = chosenIn(options, value);
         const boxes = options.map((option, index) => [
           index,
           new FormControl(ticked.includes(option) && option, rules),
@@ -166,4 +165,12 @@ export class CustomFieldsComponent {
         return new FormControl(value, rules);
     }
   }
+}
+
+/** Several choices arrive as a list, or joined by commas, which may stand in an option, too. */
+function chosenIn(options: string[], value: CustomFieldDefinition['value']): string[] {
+  if (Array.isArray(value)) return value;
+  const spaced = (text: string) => `,${text.replace(/,\s+/g, ',')},`;
+  const chosen = spaced(value ?? '');
+  return options.filter((option) => chosen.includes(spaced(option)));
 }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import { type Choice, isSameChoice } from './choice';
 import { Field, field, formAround } from './field';
 
@@ -7,7 +8,7 @@ import { Field, field, formAround } from './field';
 @Component({
   selector: 'app-chips-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonButton],
+  imports: [IonButton, IonSkeletonText],
   hostDirectives: [field],
   viewProviders: formAround,
   template: `
@@ -23,6 +24,11 @@ import { Field, field, formAround } from './field';
         >
           {{ choice.text }}
         </ion-button>
+      }
+      @if (!choices()) {
+        @for (place of [1, 2, 3, 4]; track place) {
+          <ion-skeleton-text animated />
+        }
       }
     </div>
   `,
@@ -42,6 +48,13 @@ import { Field, field, formAround } from './field';
       overflow-x: auto;
       scrollbar-width: none;
     }
+    ion-skeleton-text {
+      flex: none;
+      width: 92px;
+      height: 36px;
+      margin: 4px 0;
+      border-radius: 18px;
+    }
     /* Lower than the finger's target around them. */
     ion-button {
       --border-radius: 18px;
@@ -56,7 +69,8 @@ import { Field, field, formAround } from './field';
 })
 export class ChipsField {
   protected readonly field = inject(Field);
-  readonly choices = input.required<Choice[]>();
+  /** Nothing while they are on their way. */
+  readonly choices = input.required<readonly Choice[] | undefined>();
 
   private readonly chosen = computed(() => {
     const value = this.field.value();

@@ -8,8 +8,7 @@ import {
   signal,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { openModal } from '../sheets';
+import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
@@ -51,9 +50,9 @@ export function choicesFrom<T extends object>(
 })
 export class ChoiceField {
   protected readonly field = inject(Field);
-  private readonly modals = inject(ModalController);
+  private readonly overlays = inject(Overlays);
 
-  readonly choices = input.required<Choice[]>();
+  readonly choices = input.required<readonly Choice[]>();
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
   /** What stands at the foot of the list; without one, a tap chooses and closes. */
@@ -74,10 +73,9 @@ export class ChoiceField {
   });
 
   protected async open(): Promise<void> {
-    const { ChoicesSheet } = await import('./choices.sheet');
-    const answer = await openModal<Chosen>(this.modals, {
-      component: ChoicesSheet,
-      componentProps: {
+    const answer = await this.overlays.full<Chosen>(
+      () => import('./choices.sheet').then((m) => m.ChoicesSheet),
+      {
         title: this.field.title(),
         choices: this.choices(),
         chosen: this.field.value(),
@@ -86,7 +84,7 @@ export class ChoiceField {
         foot: this.foot(),
         lookUp: this.lookUp(),
       },
-    });
+    );
     if (!answer) return;
     this.picked.set(answer.choices);
     this.field.choose(answer.value);

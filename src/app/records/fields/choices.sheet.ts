@@ -45,13 +45,14 @@ export class ChoicesSheet {
   private readonly modals = inject(ModalController);
 
   readonly title = input('');
-  readonly choices = input<Choice[]>([]);
+  readonly choices = input<readonly Choice[]>([]);
   readonly chosen = input<unknown>();
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
   readonly foot = input<ChoiceFoot>();
   readonly lookUp = input<(text: string) => Promise<Choice[]>>();
 
+  private turn = 0;
   private readonly searched = signal('');
   private readonly offered = linkedSignal(() => this.choices());
   protected readonly ticked = linkedSignal<unknown[]>(() => {
@@ -84,9 +85,10 @@ export class ChoicesSheet {
   protected async search(text: string): Promise<void> {
     const lookUp = this.lookUp();
     if (!lookUp) return this.searched.set(text);
-    this.searched.set('');
+    const turn = ++this.turn;
     const offered = await lookUp(text.trim());
-    this.offered.set(offered);
+    // What was typed since then has its own answer.
+    if (turn === this.turn) this.offered.set(offered);
   }
 
   protected clear(): void {

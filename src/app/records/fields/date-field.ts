@@ -1,9 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { readServerDate } from '../../core/formats/php-date';
 import { DateTimePipe } from '../../core/formats/pipes';
-import { openModal } from '../sheets';
+import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 
@@ -36,7 +35,7 @@ export function fieldDate(dates: DateTimePipe, stored: string, type: 'date' | 'd
 })
 export class DateField {
   protected readonly field = inject(Field);
-  private readonly modals = inject(ModalController);
+  private readonly overlays = inject(Overlays);
   private readonly dates = inject(DateTimePipe);
 
   readonly type = input<'date' | 'datetime'>('date');
@@ -49,12 +48,11 @@ export class DateField {
   });
 
   protected async open(): Promise<void> {
-    const { CalendarDialog } = await import('./calendar.dialog');
-    const value = await openModal<string>(this.modals, {
-      component: CalendarDialog,
-      componentProps: { value: this.picked(), type: this.type(), height: this.height() },
-      cssClass: 'calendar',
-    });
+    const value = await this.overlays.dialog<string>(
+      () => import('./calendar.dialog').then((m) => m.CalendarDialog),
+      { value: this.picked(), type: this.type(), height: this.height() },
+      'calendar',
+    );
     if (value) this.field.choose(this.dates.transform(value, this.type()));
   }
 }

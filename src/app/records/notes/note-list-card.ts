@@ -1,33 +1,34 @@
-import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { firstValueFrom } from 'rxjs';
-import { TavAlertService } from '../../core/alert.service';
 import { AuthenticationService } from '../../core/authentication.service';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { TextPipe } from '../../core/texts';
+import type { RecordList } from '../record-list';
+import { RowActions } from '../row-actions';
 import { SwipeRow } from '../swipe-row';
-import { type Note, NoteApiService } from './note-api.service';
+import type { Note } from './note-api.service';
 
 @Component({
   selector: 'app-note-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [DateTimePipe, IonIcon, SwipeRow, TextPipe],
   template: `
+    @let row = record();
     <app-swipe-row
       [canDelete]="session.hasPermission('notes', 'delete')"
       [canEdit]="session.hasPermission('notes', 'edit')"
-      (edit)="edit.emit()"
-      (delete)="delete()"
+      (edit)="write()(row)"
+      (delete)="actions.delete(list(), row)"
     >
       <div class="words">
-        <div class="text" [innerHTML]="note().description"></div>
+        <div class="text" [innerHTML]="row.description"></div>
         <footer>
-          @if (note().profile_url; as source) {
+          @if (row.profile_url; as source) {
             <img [src]="source" alt="" />
           }
-          <span>{{ note().firstname }} {{ note().lastname }}</span>
+          <span>{{ row.firstname }} {{ row.lastname }}</span>
           <span class="date" dir="ltr">
-            @if (note().date_contacted; as contacted) {
+            @if (row.date_contacted; as contacted) {
               <button
                 type="button"
                 [attr.aria-label]="'lead_add_edit_datecontacted' | text"
@@ -39,7 +40,7 @@ import { type Note, NoteApiService } from './note-api.service';
                 <output>{{ contacted | dateTimeFormat: 'datetime' }}</output>
               }
             }
-            {{ note().dateadded | dateTimeFormat: 'datetime' }}
+            {{ row.dateadded | dateTimeFormat: 'datetime' }}
           </span>
         </footer>
       </div>
@@ -91,24 +92,16 @@ import { type Note, NoteApiService } from './note-api.service';
   `,
 })
 export class NoteListCard {
-  private readonly api = inject(NoteApiService);
-  private readonly alerts = inject(TavAlertService);
   protected readonly session = inject(AuthenticationService);
-
-  readonly note = input.required<Note>();
-  readonly edit = output();
-  readonly deleted = output();
-
+  protected readonly actions = inject(RowActions);
+  readonly record = input.required<Note>();
+  readonly list = input.required<RecordList<Note>>();
+  /** Opens the note's editor. */
+  readonly write = input.required<(note: Note) => void>();
   protected readonly isContactShown = signal(false);
 
   protected showContact(event: Event): void {
     event.stopPropagation();
     this.isContactShown.update((isShown) => !isShown);
-  }
-
-  protected async delete(): Promise<void> {
-    if (!(await this.alerts.deleteAlertMessage())) return;
-    const answer = await firstValueFrom(this.api.delete(this.note().id)).catch(() => undefined);
-    if (answer?.status) this.deleted.emit();
   }
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { AuthenticationService } from '../../core/authentication.service';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { TextPipe } from '../../core/texts';
@@ -13,11 +13,11 @@ import type { Reminder } from './reminder-api.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [DateTimePipe, SwipeRow, TextPipe],
   template: `
-    @let row = reminder();
+    @let row = record();
     <app-swipe-row
       [canDelete]="session.hasPermission('reminders', 'delete')"
       [canEdit]="session.hasPermission('reminders', 'edit')"
-      (edit)="edit.emit()"
+      (edit)="set()(row)"
       (delete)="actions.delete(list(), row)"
     >
       <img class="row-photo" [src]="row.profile_url" alt="" loading="lazy" />
@@ -65,9 +65,10 @@ export class ReminderListCard {
   protected readonly session = inject(AuthenticationService);
   protected readonly actions = inject(RowActions);
 
-  readonly reminder = input.required<Reminder>();
+  readonly record = input.required<Reminder>();
   readonly list = input.required<RecordList<Reminder>>();
-  readonly edit = output();
+  /** Opens the reminder's editor. */
+  readonly set = input.required<(reminder: Reminder) => void>();
 
-  protected readonly isSent = computed(() => isOn(this.reminder().isnotified));
+  protected readonly isSent = computed(() => isOn(this.record().isnotified));
 }

@@ -1,68 +1,48 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { AuthenticationService } from '../../core/authentication.service';
-import type { Id } from '../../core/values';
-import { AddButton } from '../add-button';
+import { inject } from '@angular/core';
+import type { ListTab, TabChanges } from '../list-tab';
+import type { OpenedRecord } from '../opened-record';
+import { Overlays } from '../overlays';
 import { RecordList } from '../record-list';
-import { RecordListComponent, RowOf } from '../record-list.component';
 import { type Reminder, ReminderApiService, type ReminderOwner } from './reminder-api.service';
 import { ReminderListCard } from './reminder-list-card';
-import { setReminder } from './set-reminder';
+
+const STOPS = [0, 0.25, 0.5, 0.75, 0.9, 1];
 
 /** The reminders on any record. */
-@Component({
-  selector: 'app-reminders-tab',
-  changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [AddButton, RecordListComponent, ReminderListCard, RowOf],
-  template: `
-    <app-record-list [list]="list" [isAvatar]="true">
-      <app-reminder-list-card
-        *appRowOf="list; let reminder"
-        [reminder]="reminder"
-        [list]="list"
-        (edit)="set(reminder)"
-      />
-      @if (canAdd() && session.hasPermission('reminders', 'create')) {
-        <app-add-button label="reminder" (click)="set()" />
-      }
-    </app-record-list>
-  `,
-  styles: `
-    :host {
-      display: contents;
-    }
-  `,
-})
-export class RemindersTab {
-  private readonly api = inject(ReminderApiService);
-  private readonly modals = inject(ModalController);
-  protected readonly session = inject(AuthenticationService);
-
-  readonly rel_type = input.required<ReminderOwner>();
-  readonly rel_id = input.required<Id>();
-  /** False while the record around the tab has not arrived. */
-  readonly canAdd = input(true);
-  /** A new reminder may change the record that carries it. */
-  readonly saved = output();
-
-  /** For the header of the record around it, which searches the open tab. */
-  readonly list = new RecordList<Reminder>({
+export function remindersOf<T extends object>(
+  opened: OpenedRecord<T>,
+  rel_type: ReminderOwner,
+  changes?: TabChanges,
+): ListTab {
+  const api = inject(ReminderApiService);
+  const overlays = inject(Overlays);
+  const list = new RecordList<Reminder>({
     api: {
-      search: (query) => this.api.get(this.rel_id(), this.rel_type(), query),
-      delete: (id) => this.api.delete(id),
+      search: (query) => api.get(opened.id(), rel_type, query),
+      delete: (id) => api.delete(id),
     },
     key: 'id',
     isTab: true,
   });
-
-  ngOnInit(): void {
-    void this.list.reload();
+  async function set(reminder?: Reminder): Promise<void> {
+    const isSaved = await overlays.sheet<true>(
+      () => import('./create-reminder.page').then((m) => m.CreateReminderPage),
+      { rel_type, rel_id: opened.id(), reminder },
+      { stops: STOPS, at: reminder || rel_type === 'invoice' ? 1 : 0.9 },
+    );
+    if (!isSaved) return;
+    // A new reminder may change the record that carries it.
+    if (!reminder) void opened.load();
+    await list.reload(true);
   }
-
-  protected async set(reminder?: Reminder): Promise<void> {
-    const about = { rel_type: this.rel_type(), rel_id: this.rel_id(), reminder };
-    if (!(await setReminder(this.modals, about))) return;
-    if (!reminder) this.saved.emit();
-    await this.list.reload(true);
-  }
+  return {
+    value: 'reminders',
+    label: 'reminders',
+    list,
+    card: ReminderListCard,
+    settings: { set },
+    isAvatar: true,
+    add: { label: 'reminder', feature: 'reminders', open: () => set() },
+    ...changes,
+  };
 }

@@ -1,0 +1,61 @@
+import { inject } from '@angular/core';
+import { isOn, sameId } from '../core/values';
+import { answerTo } from '../records/answers';
+import type { ListTab } from '../records/list-tab';
+import type { OpenedRecord } from '../records/opened-record';
+import { Overlays } from '../records/overlays';
+import { RecordList } from '../records/record-list';
+import type { Contact } from './contact';
+import { ContactApiService } from './contact-api.service';
+import { ContactListCard } from './contact-list-card';
+import type { Customer } from './customer';
+
+/** A customer's people. Their editor lies over the customer. */
+export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
+  const api = inject(ContactApiService);
+  const overlays = inject(Overlays);
+  const list = new RecordList<Contact>({
+    api,
+    key: 'id',
+    within: () => ({ userid: customer.id() }),
+    isTab: true,
+  });
+
+  async function write(contact?: Contact): Promise<void> {
+    const saved: { id?: Contact['id'] } = { id: contact?.id };
+    let isChanged = false;
+    await overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
+      userid: customer.id(),
+      contact,
+      // Told at once: the editor may be left in many ways after that.
+      changed: (id: Contact['id']) => {
+        saved.id = id;
+        isChanged = true;
+      },
+    });
+    if (!isChanged || !saved.id) return;
+    // The customer carries the primary contact's name and address.
+    void customer.load();
+    const now = await answerTo(api.get(saved.id));
+    if (!now) return;
+    list.put(now);
+    if (isOn(now.is_primary)) dropFormerPrimary(now);
+  }
+
+  /** A customer has one. The former one's next save would make it that again, had its row not changed. */
+  function dropFormerPrimary(primary: Contact): void {
+    for (const { id, is_primary } of list.rows()) {
+      if (isOn(is_primary) && !sameId(id, primary.id)) list.change(id, { is_primary: 0 });
+    }
+  }
+
+  return {
+    value: 'contacts',
+    label: 'customer_contacts',
+    list,
+    card: ContactListCard,
+    settings: { write },
+    isAvatar: true,
+    add: { label: 'new_contact', feature: 'contacts', open: () => write() },
+  };
+}

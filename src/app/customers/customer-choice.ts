@@ -1,0 +1,111 @@
+import { computed, inject, signal } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
+import { type Id, sameId } from '../core/values';
+import type { Project } from '../projects/project';
+import { ProjectApiService } from '../projects/project-api.service';
+import { answerTo } from '../records/answers';
+import type { Choice } from '../records/fields/choice';
+import { choicesFrom } from '../records/fields/choice-field';
+import type { Customer } from './customer';
+import { CustomerApiService } from './customer-api.service';
+
+/** What another record keeps of its customer. */
+export type KnownCustomer = Pick<Customer, 'userid' | 'company'> & Partial<Customer>;
+export type KnownProject = Pick<Project, 'id' | 'name'>;
+
+export interface CustomerRules {
+  /** The names of the two fields in the form. */
+  customer?: string;
+  project?: string;
+  /** What else follows when somebody picks a customer; nothing when they take the choice back. */
+  chosen?: (customer: Customer | undefined) => void;
+  /** How a search narrows the projects: to those of the customer, unless said otherwise. */
+  searchWithin?: (userid: unknown) => object;
+}
+
+/** The customer that a record belongs to, and one of their projects. Another customer clears the project. */
+export class CustomerChoice {
+  private readonly customerApi = inject(CustomerApiService);
+  private readonly projectApi = inject(ProjectApiService);
+  private readonly known = signal<readonly KnownCustomer[]>([]);
+  private readonly ofCustomer = signal<readonly KnownProject[]>([]);
+  /** Answers for a customer who was chosen before are dropped. */
+  private turn = 0;
+
+  readonly names: { customer: string; project: string };
+  readonly customers = computed(() => choicesFrom(this.known(), 'userid', 'company'));
+  readonly projects = computed(() => projectChoices(this.ofCustomer()));
+
+  constructor(
+    private readonly form: FormGroup,
+    private readonly rules: CustomerRules = {},
+  ) {
+    this.names = { customer: rules.customer ?? 'clientid', project: rules.project ?? 'project_id' };
+    void this.find('').then((found) => this.remember(found));
+  }
+
+  readonly searchCustomers = async (text: string): Promise<Choice[]> => {
+    const found = await this.find(text);
+    this.remember(found);
+    return choicesFrom(found, 'userid', 'company');
+  };
+
+  readonly searchProjects = async (search: string): Promise<Choice[]> => {
+    const userid: unknown = this.form.get(this.names.customer)?.value;
+    const filters = this.rules.searchWithin?.(userid) ?? { clientid: userid };
+    const query = { search, offset: 0, limit: 20, filters };
+    return projectChoices((await answerTo(this.projectApi.search(query))) ?? []);
+  };
+
+  /** Of a customer who came with the record only as much is known as the record told. */
+  customerOf(userid: unknown): KnownCustomer | undefined {
+    return this.known().find((known) => sameId(known.userid, userid));
+  }
+
+  /** Follows what somebody picked in the customer's field. */
+  choose(userid: unknown): void {
+    const customer = this.customerOf(userid);
+    this.rules.chosen?.(customer as Customer | undefined);
+    void this.loadProjects(customer?.userid);
+  }
+
+  /** A customer that the record comes with, and their project. Both stay, whatever the lists say. */
+  preset(customer: KnownCustomer, project?: KnownProject | null): void {
+    this.remember([customer]);
+    this.form.patchValue({ [this.names.customer]: customer.userid });
+    void this.loadProjects(customer.userid, project);
+  }
+
+  private async loadProjects(clientid?: Id, chosen?: KnownProject | null): Promise<void> {
+    const turn = ++this.turn;
+    this.ofCustomer.set(chosen ? [chosen] : []);
+    this.form.patchValue({ [this.names.project]: chosen?.id ?? null });
+    if (!clientid) return;
+    const projects = await answerTo(this.projectApi.search({ filters: { clientid } }));
+    if (turn !== this.turn || !projects) return;
+    const isListed = projects.some(({ id }) => sameId(id, chosen?.id));
+    this.ofCustomer.set(chosen && !isListed ? [chosen, ...projects] : projects);
+  }
+
+  private async find(search: string): Promise<Customer[]> {
+    const query = { search, offset: 0, limit: 20, filters: { active: '1' } };
+    return (await answerTo(this.customerApi.search(query))) ?? [];
+  }
+
+  /** A customer from the list tells more than one who came with a record. */
+  private remember(customers: readonly KnownCustomer[]): void {
+    this.known.update((known) => {
+      const others = known.filter(
+        (old) => !customers.some(({ userid }) => sameId(userid, old.userid)),
+      );
+      const merged = customers.map((customer) => ({
+        ...known.find(({ userid }) => sameId(userid, customer.userid)),
+        ...customer,
+      }));
+      return [...others, ...merged];
+    });
+  }
+}
+
+const projectChoices = (projects: readonly KnownProject[]): Choice[] =>
+  projects.map(({ id, name }) => ({ value: id, text: `#${id} - ${name}` }));

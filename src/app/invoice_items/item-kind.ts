@@ -1,0 +1,12 @@
+import type { Kind } from '../records/kind';
+import type { Item } from './item';
+
+/** An item has no screen to read it on: what can be done with it lies behind its row. */
+export const ITEM: Kind<Item> = {
+  name: 'invoice_item',
+  key: 'id',
+  feature: 'items',
+  address: '/admin/invoice_items',
+  list: () => import('./list.page').then((m) => m.ListPage),
+  create: () => import('./create.page').then((m) => m.CreatePage),
+};

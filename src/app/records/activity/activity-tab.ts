@@ -1,0 +1,47 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  effect,
+  input,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
+import type { Observable } from 'rxjs';
+import { answerTo } from '../answers';
+import { EmptyComponent } from '../empty.component';
+import { type ActivityEntry, ActivityListCard } from './activity-list-card';
+
+/** The log of a record. Whatever changes that leaves its trace here, so they are read together. */
+@Component({
+  selector: 'app-activity-tab',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ActivityListCard, EmptyComponent],
+  template: `
+    @if (activities().length) {
+      <app-activity-list-card [(activities)]="activities" [isType]="isType()" />
+    } @else if (isRead()) {
+      <app-empty />
+    }
+  `,
+})
+export class ActivityTab {
+  readonly opened = input.required<{ record: Signal<object | undefined> }>();
+  readonly read = input.required<() => Observable<ActivityEntry[]>>();
+  readonly isType = input<'invoice' | 'estimate'>();
+  protected readonly activities = signal<ActivityEntry[]>([]);
+  protected readonly isRead = signal(false);
+
+  constructor() {
+    effect(() => {
+      this.opened().record();
+      untracked(() => void this.load());
+    });
+  }
+
+  private async load(): Promise<void> {
+    const activities = await answerTo(this.read()());
+    if (activities) this.activities.set(activities);
+    this.isRead.set(true);
+  }
+}

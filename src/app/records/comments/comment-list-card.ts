@@ -1,0 +1,50 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import type { RecordList } from '../record-list';
+import { RowActions } from '../row-actions';
+import { SwipeRow } from '../swipe-row';
+import type { Comment } from './comment';
+
+@Component({
+  selector: 'app-comment-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [SwipeRow],
+  template: `
+    @let row = record();
+    <app-swipe-row
+      [canDelete]="canDelete()()"
+      [canEdit]="true"
+      (edit)="write()(row)"
+      (delete)="actions.delete(list(), row)"
+    >
+      @if (row.profile_url; as source) {
+        <img class="row-photo" [src]="source" alt="" loading="lazy" />
+      }
+      <div class="words">
+        @if (row.time_ago) {
+          <p class="row-small">{{ row.time_ago }}</p>
+        }
+        @if (row.full_name) {
+          <h2 class="row-title">{{ row.full_name }} {{ row.lastname }}</h2>
+        }
+        <div class="text" [innerHTML]="row.content"></div>
+      </div>
+    </app-swipe-row>
+  `,
+  styles: `
+    img {
+      width: 40px;
+      height: 40px;
+    }
+    .text {
+      line-height: 1.375rem;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class CommentListCard {
+  protected readonly actions = inject(RowActions);
+  readonly record = input.required<Comment>();
+  readonly list = input.required<RecordList<Comment>>();
+  readonly write = input.required<(comment: Comment) => void>();
+  readonly canDelete = input.required<() => boolean>();
+}

@@ -1,0 +1,52 @@
+import { inject } from '@angular/core';
+import type { Id } from '../../core/values';
+import type { ListTab, TabChanges } from '../list-tab';
+import type { OpenedRecord } from '../opened-record';
+import { Overlays } from '../overlays';
+import { RecordList } from '../record-list';
+import { inOneAnswer } from '../rows-within';
+import type { Comment, CommentCalls } from './comment';
+import { CommentListCard } from './comment-list-card';
+
+export interface CommentRules {
+  /** The name by which the kind sends the record that is commented on. */
+  idName: string;
+  canDelete?: () => boolean;
+}
+
+/** What was said about a record. */
+export function commentsOf<T extends object>(
+  opened: OpenedRecord<T>,
+  api: CommentCalls,
+  { idName, canDelete = () => true }: CommentRules,
+  changes?: TabChanges,
+): ListTab {
+  const overlays = inject(Overlays);
+  const list = new RecordList<Comment>({
+    api: {
+      ...inOneAnswer(() => api.getComments(opened.id())),
+      delete: (id: Id) => api.deleteComment(id),
+    },
+    key: 'id',
+    isTab: true,
+  });
+  async function write(comment?: Comment): Promise<void> {
+    const isSaved = await overlays.sheet<true>(
+      () => import('./create-comment.page').then((m) => m.CreateCommentPage),
+      { api, about: { [idName]: opened.id() }, comment },
+    );
+    if (!isSaved) return;
+    void opened.load();
+    await list.reload(true);
+  }
+  return {
+    value: 'comments',
+    label: 'proposal_comments',
+    list,
+    card: CommentListCard,
+    settings: { write, canDelete },
+    add: { label: 'write_a_comment', open: () => write() },
+    isPlain: true,
+    ...changes,
+  };
+}

@@ -1,0 +1,31 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { type TextKey, TextPipe } from '../../core/texts';
+import { Fact } from '../fact';
+
+/** What the fields hold that the CRM's administrators have added, as a card on the record. */
+@Component({
+  selector: 'app-custom-facts',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [Fact, TextPipe],
+  template: `
+    @if (fields()?.length) {
+      <dl class="card facts">
+        @if (heading(); as heading) {
+          <h2 class="heading">{{ heading | text }}</h2>
+        }
+        @for (field of fields(); track $index) {
+          <app-fact class="whole" [caption]="field.label" [value]="field.value || '-'" />
+        }
+      </dl>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class CustomFacts {
+  readonly fields = input.required<readonly { label: string; value: string }[] | undefined>();
+  readonly heading = input<TextKey>();
+}

@@ -1,0 +1,101 @@
+import { effect, inject, type Signal, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { FormGroup } from '@angular/forms';
+import { filter, type Observable } from 'rxjs';
+import { sendAppEvent } from '../core/events';
+import { SettingsHelper } from '../core/settings-helper';
+import type { Id } from '../core/values';
+import { Network } from '../phone/network';
+import { answerTo } from './answers';
+import type { Kind } from './kind';
+import type { ApiResult } from './record-api.service';
+import { Saving } from './saving';
+import { Screens } from './screens';
+
+export interface EditedKind<T extends object, V> {
+  kind: Kind<T>;
+  api: {
+    get(id: Id): Observable<T>;
+    store(value: V): Observable<ApiResult>;
+    update(id: Id, value: V): Observable<ApiResult>;
+  };
+  form: FormGroup;
+  /** The record to change, from the address or from whoever opens the editor; none for a new one. */
+  id: Signal<Id | undefined>;
+  /** A stored record as the form holds it. The CRM's date format is known by then. */
+  valuesOf: (record: T) => object;
+  /** What else follows once the record stands in the form. */
+  filled?: (record: T) => void;
+  /** The form's values as the service takes them, where they differ. */
+  values?: () => V;
+  /** A file that goes with the record once that is saved. Both have to be taken for the editor to close. */
+  attach?: (id: Id) => Observable<ApiResult> | undefined;
+  /** Where a save leads, if not to the record's screen. */
+  leave?: (id: Id) => unknown;
+}
+
+/**
+ * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
+ * the record stands in the form, and while nobody knows how the CRM writes dates, it doesn't save.
+ */
+export class Editing<T extends object, V = unknown> {
+  private readonly settings = inject(SettingsHelper);
+  readonly screens: Screens<T>;
+  readonly saving = new Saving();
+  readonly form: FormGroup;
+  readonly record = signal<T | undefined>(undefined);
+  readonly isLoading = signal(false);
+  readonly isReady = signal(false);
+  /** Of the record that is edited: also of a new one that was saved, but for its file. */
+  readonly id = signal<Id | undefined>(undefined);
+
+  constructor(private readonly options: EditedKind<T, V>) {
+    this.form = options.form;
+    this.screens = new Screens(options.kind);
+    effect(() => {
+      this.id.set(options.id());
+      untracked(() => void this.begin());
+    });
+    // What could not be read without a network is read when that returns.
+    inject(Network)
+      .changes.pipe(
+        filter((isConnected) => isConnected && !this.isReady()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.begin());
+  }
+
+  async save(): Promise<void> {
+    // Leaving a field can turn the form invalid with the very tap that saves.
+    if (this.form.invalid || !this.isReady()) return;
+    const { api, kind, values, attach, leave } = this.options;
+    const value = values ? values() : (this.form.getRawValue() as V);
+    const id = this.id();
+    const answer = await this.saving.run(id ? api.update(id, value) : api.store(value));
+    if (!answer) return;
+    const saved = id ?? answer.insert_id!;
+    sendAppEvent(`admin:${kind.name}_${id ? 'updated' : 'created'}`);
+    const file = attach?.(saved);
+    // Whatever follows belongs to the record that is there now: a second try doesn't create it again.
+    if (file) this.id.set(saved);
+    if (file && !(await this.saving.run(file))) return;
+    await (leave ? leave(saved) : this.screens.giveWayToRecord(saved));
+  }
+
+  private async begin(): Promise<void> {
+    const id = this.id();
+    this.isLoading.set(!!id);
+    const [record, knowsDates] = await Promise.all([
+      id ? answerTo(this.options.api.get(id)) : undefined,
+      this.settings.settled(),
+    ]);
+    this.isLoading.set(false);
+    if (!knowsDates || (id && !record)) return;
+    if (record) {
+      this.form.patchValue(this.options.valuesOf(record));
+      this.options.filled?.(record);
+      this.record.set(record);
+    }
+    this.isReady.set(true);
+  }
+}

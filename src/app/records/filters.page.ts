@@ -1,0 +1,96 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  runInInjectionContext,
+  type Signal,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormRecord, ReactiveFormsModule } from '@angular/forms';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { catchError, isObservable, of } from 'rxjs';
+import { Texts } from '../core/texts';
+import type { Choice } from './fields/choice';
+import { ChipsField } from './fields/chips-field';
+import { ChoiceField } from './fields/choice-field';
+import { FilterSheet } from './filter-sheet';
+import type { Filter } from './filters';
+import { choicesOf } from './statuses';
+
+/** The filters of any list. Its choices count only once "Show Results" is tapped. */
+@Component({
+  selector: 'app-filters',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ChipsField, ChoiceField, FilterSheet, ReactiveFormsModule],
+  template: `
+    <app-filter-sheet (cleared)="clear()" (applied)="apply()">
+      <form class="editor" [formGroup]="form">
+        @for (field of shown(); track field.name) {
+          @if (field.isChips) {
+            <app-chips-field
+              [name]="field.name"
+              [label]="field.label"
+              [choices]="field.offered()"
+            />
+          } @else {
+            <app-choice-field
+              foot="clear_and_apply"
+              [name]="field.name"
+              [label]="field.label"
+              [choices]="field.offered() ?? []"
+              [isMultiple]="!field.isSingle"
+              [canSearch]="!field.isSingle"
+            />
+          }
+        }
+      </form>
+    </app-filter-sheet>
+  `,
+})
+export class FiltersPage {
+  private readonly modals = inject(ModalController);
+  private readonly injector = inject(Injector);
+  private readonly texts = inject(Texts);
+
+  readonly fields = input.required<readonly Filter[]>();
+  readonly appliedFilters = input<Record<string, unknown>>({});
+
+  protected readonly form = new FormRecord<FormControl<unknown>>({});
+  protected readonly shown = computed(() =>
+    this.fields().map((field) => ({
+      ...field,
+      isChips: !!field.chips || field.isChips,
+      offered: this.choicesOf(field),
+    })),
+  );
+
+  ngOnInit(): void {
+    for (const { name, none } of this.fields()) {
+      this.form.addControl(name, new FormControl(this.appliedFilters()[name] || none));
+    }
+  }
+
+  protected clear(): void {
+    this.form.reset(
+      Object.fromEntries(this.fields().map(({ name, none }) => [name, none ?? null])),
+    );
+  }
+
+  /** What else narrows the list stays in force. */
+  protected apply(): void {
+    void this.modals.dismiss({ ...this.appliedFilters(), ...this.form.getRawValue() });
+  }
+
+  /** Nothing while they are on their way. */
+  private choicesOf({ chips, choices }: Filter): Signal<readonly Choice[] | undefined> {
+    if (chips) return signal(choicesOf(chips, this.texts));
+    return runInInjectionContext(this.injector, () => {
+      const found = choices?.() ?? [];
+      return isObservable(found) ? toSignal(found.pipe(catchError(() => of([])))) : signal(found);
+    });
+  }
+}

@@ -1,0 +1,85 @@
+import { inject, Injectable } from '@angular/core';
+import type { ModalOptions } from '@ionic/angular';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AnimationService } from '../core/animation.service';
+import type { LateScreen } from './kind';
+
+/** The heights of the screen at which a sheet rests, and the one at which it opens. */
+export interface SheetStops {
+  stops: number[];
+  at: number;
+}
+
+/** Half of the screen, for a few lines of text. */
+export const SMALL_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75], at: 0.5 };
+export const LARGE_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.75 };
+
+/**
+ * Opens screens over the one that is there, and tells what they close with: nothing when they were merely
+ * closed. While one is on its way, a second tap opens no other.
+ */
+@Injectable({ providedIn: 'root' })
+export class Overlays {
+  private readonly modals = inject(ModalController);
+  private readonly animations = inject(AnimationService);
+  private isOpening = false;
+
+  /** A record or an editor: it slides in from the end and covers the screen. */
+  over<Result>(screen: LateScreen, inputs: object = {}): Promise<Result | undefined> {
+    const { enterAnimation, leaveAnimation } = this.animations;
+    return this.open(screen, { componentProps: inputs, enterAnimation, leaveAnimation });
+  }
+
+  /** A choice or a form that covers the screen in the kit's own way. */
+  full<Result>(screen: LateScreen, inputs: object = {}): Promise<Result | undefined> {
+    return this.open(screen, { componentProps: inputs });
+  }
+
+  /** A box in the middle of the screen, as large as its class says. */
+  dialog<Result>(
+    screen: LateScreen,
+    inputs: object,
+    cssClass: string,
+  ): Promise<Result | undefined> {
+    return this.open(screen, { componentProps: inputs, cssClass });
+  }
+
+  /** Rises from the foot of the screen. */
+  sheet<Result>(
+    screen: LateScreen,
+    inputs: object = {},
+    { stops, at }: SheetStops = SMALL_SHEET,
+  ): Promise<Result | undefined> {
+    return this.open(screen, {
+      componentProps: inputs,
+      breakpoints: stops,
+      initialBreakpoint: at,
+      handleBehavior: 'cycle',
+    });
+  }
+
+  private async open<Result>(
+    screen: LateScreen,
+    options: Omit<ModalOptions, 'component'>,
+  ): Promise<Result | undefined> {
+    if (this.isOpening) return undefined;
+    this.isOpening = true;
+    try {
+      const component = await screen();
+      const modal: HTMLIonModalElement = await this.modals.create({
+        mode: 'ios',
+        canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('form.ng-dirty'),
+        ...options,
+        component,
+      });
+      await modal.present();
+      this.isOpening = false;
+      return (await modal.onDidDismiss<Result>()).data;
+    } finally {
+      this.isOpening = false;
+    }
+  }
+}
+
+/** A tap beside a sheet or a pull at it, which must not cost what somebody has written. */
+const isStray = (role: string | undefined): boolean => role === 'backdrop' || role === 'gesture';

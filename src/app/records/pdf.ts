@@ -1,0 +1,43 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { Files } from '../phone/files';
+import { answerTo } from './answers';
+import { Menus } from './menus';
+import { Requests } from './requests';
+
+/** A record as the server prints it: base64 text. */
+export interface PdfAnswer {
+  status?: boolean;
+  message?: string;
+  pdf?: string;
+}
+
+/** The printed form of a record, kept among the phone's documents and opened there. */
+@Injectable({ providedIn: 'root' })
+export class Pdf {
+  private readonly menus = inject(Menus);
+  private readonly requests = inject(Requests);
+  private readonly files = inject(Files);
+
+  /** The phone shows what it has saved, so both entries lead to the same file. */
+  offer(request: Observable<PdfAnswer>, name: string): void {
+    const choose = () => this.open(request, name);
+    void this.menus.open([
+      { label: 'view_pdf', choose },
+      { label: 'download_pdf', choose },
+    ]);
+  }
+
+  async open(request: Observable<PdfAnswer>, name: string): Promise<void> {
+    const answer = await answerTo(request);
+    if (answer === undefined) return;
+    if (!answer?.status || !answer.pdf) return this.requests.tell({ message: answer?.message });
+    try {
+      const bytes = Uint8Array.from(atob(answer.pdf), (letter) => letter.charCodeAt(0));
+      await this.files.saveAndOpen(new Blob([bytes], { type: 'application/pdf' }), name);
+    } catch (error) {
+      console.error(`Could not open ${name}`, error);
+      this.requests.tell({});
+    }
+  }
+}

@@ -1,0 +1,34 @@
+import { effect, untracked } from '@angular/core';
+import { type Observable, of } from 'rxjs';
+import type { OpenedRecord } from './opened-record';
+import type { ListQuery } from './record-api.service';
+import { RecordList, type RecordListOptions, type RowSource } from './record-list';
+
+/** Rows that come in one answer, however many they are. */
+export const inOneAnswer = <T extends object>(
+  read: (query: ListQuery) => Observable<T[]>,
+): RowSource<T> => ({
+  search: (query = {}) => (query.offset ? of([]) : read(query)),
+});
+
+/** The rows that a record brings along. They follow it; to read them anew is to read the record. */
+export function rowsWithin<R extends object, T extends object>(
+  opened: OpenedRecord<R>,
+  rowsOf: (record: R) => readonly T[] | null | undefined,
+  { api, ...options }: Omit<RecordListOptions<T>, 'api'> & { api?: Pick<RowSource<T>, 'delete'> },
+): RecordList<T> {
+  const read = () => {
+    const record = opened.record();
+    return of([...((record && rowsOf(record)) ?? [])]);
+  };
+  const list = new RecordList<T>({
+    ...options,
+    api: { ...api, ...inOneAnswer(read) },
+    isTab: true,
+  });
+  effect(() => {
+    opened.record();
+    untracked(() => void list.reload(true));
+  });
+  return list;
+}

@@ -1,0 +1,67 @@
+import { inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { NavController } from '@ionic/angular/nav-controller';
+import type { Id } from '../core/values';
+import type { Kind } from './kind';
+import { Overlays } from './overlays';
+
+/**
+ * The ways between the screens of a kind. Each screen is a page with an address, or lies over another one;
+ * it knows by itself which of the two it is, and where it leads follows from that.
+ */
+export class Screens<T extends object> {
+  private readonly overlays = inject(Overlays);
+  private readonly navigation = inject(NavController);
+  private readonly frame = inject(IonModalToken, { optional: true });
+  readonly isOver = !!this.frame;
+
+  /** A component that learns its kind from its inputs gives a function. */
+  constructor(private readonly source: Kind<T> | (() => Kind<T>)) {}
+
+  private get kind(): Kind<T> {
+    return typeof this.source === 'function' ? this.source() : this.source;
+  }
+
+  /** A record that is handed over shows at once. Inside another record it opens over that. */
+  async open(id: Id, record?: T, isOver = this.isOver): Promise<void> {
+    if (isOver) await this.overlays.over(this.kind.view!, { id, record });
+    else await this.go(`view/${id}`, { state: record });
+  }
+
+  /** An editor that is told what to start with lies over the screen that tells it. */
+  async create(inputs?: object): Promise<unknown> {
+    if (this.isOver || inputs) return this.overlays.over(this.kind.create!, inputs);
+    return this.go('create');
+  }
+
+  async edit(id: Id, isOver = this.isOver): Promise<void> {
+    if (isOver) await this.overlays.over(this.kind.create!, { id });
+    else await this.go(`edit/${id}`);
+  }
+
+  /** Back to where this screen was opened; a page leads to its list. */
+  async close(result = false): Promise<void> {
+    if (this.frame) await this.frame.dismiss(result, result ? 'data' : 'dismiss');
+    else await this.navigation.navigateBack(`${this.kind.address}/list`);
+  }
+
+  /** The record takes the place of the editor that has saved it. */
+  async giveWayToRecord(id: Id): Promise<void> {
+    if (this.frame) {
+      await this.frame.dismiss(true, 'data');
+      await this.overlays.over(this.kind.view!, { id });
+    } else {
+      await this.go(`view/${id}`, { replaceUrl: true });
+    }
+  }
+
+  /** An editor takes the place of a record that lies over another screen. */
+  async giveWayToEditor(id: Id): Promise<void> {
+    await this.frame?.dismiss();
+    await this.edit(id);
+  }
+
+  private async go(way: string, options?: { state?: T; replaceUrl?: boolean }): Promise<void> {
+    await this.navigation.navigateForward(`${this.kind.address}/${way}`, options);
+  }
+}

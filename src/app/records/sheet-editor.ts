@@ -1,0 +1,77 @@
+import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import type { Observable } from 'rxjs';
+import { type AppEvent, sendAppEvent } from '../core/events';
+import { SettingsHelper } from '../core/settings-helper';
+import type { TextKey } from '../core/texts';
+import type { ApiResult } from './record-api.service';
+import { RecordHeader } from './record-header';
+import { SaveButton } from './save-button';
+import { Saving } from './saving';
+import { SheetHeader } from './sheet-header';
+
+/** What a sheet writes belongs to the record beneath, which reads itself anew when the sheet closes with true. */
+export class SheetEditing {
+  private readonly frame = inject(IonModalToken);
+  readonly saving = new Saving();
+  /** Whether it is known how the CRM writes dates. */
+  readonly knowsDates = signal(false);
+
+  constructor() {
+    void inject(SettingsHelper)
+      .settled()
+      .then((isSettled) => this.knowsDates.set(isSettled));
+  }
+
+  close(): void {
+    void this.frame.dismiss();
+  }
+
+  async save(request: Observable<ApiResult>, event?: AppEvent): Promise<ApiResult | undefined> {
+    const answer = await this.saving.run(request);
+    if (!answer) return undefined;
+    if (event) sendAppEvent(event);
+    await this.frame.dismiss(true);
+    return answer;
+  }
+}
+
+/** A small editor that rises over a record. Like `app-editor`, it stands where its form does. */
+@Component({
+  selector: 'app-sheet-editor',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonContent, RecordHeader, SaveButton, SheetHeader],
+  host: { class: 'ion-page' },
+  template: `
+    @if (isFull()) {
+      <app-record-header [title]="title()" (back)="editing().close()" />
+    } @else {
+      <app-sheet-header [title]="title()" />
+    }
+    <ion-content>
+      <form class="editor" novalidate (submit)="$event.preventDefault(); save.emit()">
+        <ng-content />
+        <app-save-button
+          [form]="formGroup()"
+          [saving]="editing().saving"
+          [label]="label() ?? (isNew() ? 'save' : 'update')"
+          [isReady]="!hasDates() || editing().knowsDates()"
+        />
+      </form>
+    </ion-content>
+  `,
+})
+export class SheetEditor {
+  readonly formGroup = input.required<FormGroup>();
+  readonly editing = input.required<SheetEditing>();
+  readonly title = input('');
+  /** Covers the whole screen, with a way back in place of "Close". */
+  readonly isFull = input(false);
+  readonly isNew = input(true);
+  readonly label = input<TextKey>();
+  /** Dates are written as the CRM does, so the sheet waits until that is known. */
+  readonly hasDates = input(false);
+  readonly save = output();
+}

@@ -1,0 +1,32 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { Fact } from './fact';
+
+/** A record's tags, as a card on it. */
+@Component({
+  selector: 'app-tags',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [Fact],
+  template: `
+    @if (each().length) {
+      <dl class="card facts">
+        <app-fact class="whole" label="tags">
+          <div class="chips">
+            @for (tag of each(); track $index) {
+              <span class="chip">{{ tag }}</span>
+            }
+          </div>
+        </app-fact>
+      </dl>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class Tags {
+  /** Joined by commas, as the server keeps them. */
+  readonly tags = input.required<string | null | undefined>();
+  protected readonly each = computed(() => (this.tags() ?? '').split(',').filter(Boolean));
+}

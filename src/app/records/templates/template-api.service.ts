@@ -1,0 +1,57 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, tap } from 'rxjs';
+import type { Refusal } from '../../core/common-api.service';
+import { SettingsHelper } from '../../core/settings-helper';
+import type { Id } from '../../core/values';
+import { formOf } from '../encoding';
+import { type ApiResult, type ListQuery, rowsOf, writeQuery } from '../record-api.service';
+import { Requests } from '../requests';
+
+/** The kinds of record that carry templates, as the server names them. */
+export type TemplateOwner = 'proposals' | 'contracts';
+
+/** A formatted text with a title, kept with a record. */
+export interface Template {
+  id: Id;
+  rel_type: TemplateOwner;
+  rel_id: Id;
+  name: string;
+  content: string;
+}
+
+export type TemplateForm = Omit<Template, 'id'>;
+
+/** Of this version on, the CRM keeps templates under newer addresses. It compares as text. */
+const NEWER = '314';
+
+@Injectable({ providedIn: 'root' })
+export class TemplateApiService {
+  private readonly http = inject(HttpClient);
+  private readonly requests = inject(Requests);
+  private readonly settings = inject(SettingsHelper);
+
+  private get path(): string {
+    const isNewer = String(this.settings.current()?.orvane_current_version ?? '') >= NEWER;
+    return `/vandrix/${isNewer ? 'v2' : 'v1'}/templates`;
+  }
+
+  search(query: ListQuery = {}): Observable<Template[]> {
+    const address = `${this.path}/search?${writeQuery(query)}`;
+    return this.requests.ask(this.http.get<Template[] | Refusal>(address)).pipe(map(rowsOf));
+  }
+
+  store(value: TemplateForm): Observable<ApiResult> {
+    return this.requests.ask(this.http.post<ApiResult>(this.path, formOf(value)));
+  }
+
+  update(template_id: Id, value: TemplateForm): Observable<ApiResult> {
+    return this.requests.ask(this.http.put<ApiResult>(`${this.path}/${template_id}`, value));
+  }
+
+  delete(template_id: Id): Observable<ApiResult> {
+    return this.requests
+      .ask(this.http.delete<ApiResult>(`${this.path}/${template_id}`))
+      .pipe(tap((answer) => this.requests.tell(answer)));
+  }
+}

@@ -1,0 +1,38 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { AuthenticationService } from '../../core/authentication.service';
+import type { RecordList } from '../record-list';
+import { RowActions } from '../row-actions';
+import { SwipeRow } from '../swipe-row';
+import type { Template } from './template-api.service';
+
+@Component({
+  selector: 'app-template-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [SwipeRow],
+  template: `
+    @let row = record();
+    <app-swipe-row
+      [canDelete]="true"
+      [canEdit]="session.hasPermission('templates', 'edit')"
+      (edit)="write()(row)"
+      (delete)="actions.delete(list(), row)"
+    >
+      <div class="words">
+        <h2 class="row-title">{{ row.name }}</h2>
+        <div class="running" [innerHTML]="row.content"></div>
+      </div>
+    </app-swipe-row>
+  `,
+  styles: `
+    .running {
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class TemplateListCard {
+  protected readonly session = inject(AuthenticationService);
+  protected readonly actions = inject(RowActions);
+  readonly record = input.required<Template>();
+  readonly list = input.required<RecordList<Template>>();
+  readonly write = input.required<(template: Template) => void>();
+}

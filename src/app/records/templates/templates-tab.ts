@@ -1,0 +1,46 @@
+import { inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { Id } from '../../core/values';
+import type { ListTab } from '../list-tab';
+import type { OpenedRecord } from '../opened-record';
+import { LARGE_SHEET, Overlays } from '../overlays';
+import type { ApiResult } from '../record-api.service';
+import { RecordList } from '../record-list';
+import { type Template, TemplateApiService, type TemplateOwner } from './template-api.service';
+import { TemplateListCard } from './template-list-card';
+
+/** The formatted texts that are kept with a record. Some kinds take them away through a call of their own. */
+export function templatesOf<T extends object>(
+  opened: OpenedRecord<T>,
+  rel_type: TemplateOwner,
+  remove?: (id: Id) => Observable<ApiResult>,
+): ListTab {
+  const api = inject(TemplateApiService);
+  const overlays = inject(Overlays);
+  const list = new RecordList<Template>({
+    api: {
+      search: (query) => api.search(query),
+      delete: remove ?? ((id) => api.delete(id)),
+    },
+    key: 'id',
+    within: () => ({ rel_type, rel_id: opened.id() }),
+    isTab: true,
+  });
+  async function write(template?: Template): Promise<void> {
+    const isSaved = await overlays.sheet<true>(
+      () => import('./create-template.page').then((m) => m.CreateTemplatePage),
+      { rel_type, rel_id: opened.id(), template },
+      LARGE_SHEET,
+    );
+    if (isSaved) await list.reload(true);
+  }
+  return {
+    value: 'templates',
+    label: 'templates',
+    list,
+    card: TemplateListCard,
+    settings: { write },
+    add: { label: 'add_template', feature: 'templates', open: () => write() },
+    isPlain: true,
+  };
+}

@@ -1,0 +1,251 @@
+import { computed, effect, inject, type Signal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { FormControl, FormGroup } from '@angular/forms';
+import { map, type Observable } from 'rxjs';
+import { CommonApiService } from '../core/common-api.service';
+import type { CurrencyFormat } from '../core/formats/numbers';
+import { DateTimePipe } from '../core/formats/pipes';
+import { type CrmSettings, SettingsHelper } from '../core/settings-helper';
+import { type TextKey, Texts } from '../core/texts';
+import { TavToastService } from '../core/toast.service';
+import { type Id, isOn, sameId } from '../core/values';
+import {
+  CustomerChoice,
+  type KnownCustomer,
+  type KnownProject,
+} from '../customers/customer-choice';
+import { offered } from '../records/answers';
+import { type Currency, CurrencyApiService } from '../records/currency-api.service';
+import { type EditedKind, Editing } from '../records/editing';
+import { toLineBreaks } from '../records/encoding';
+import { fillUntouched } from '../records/fields/controls';
+import { type ApiResult, rowsOf } from '../records/record-api.service';
+import type { Catalogue } from './catalogue';
+import { type EditableDocument, shippingFlag, storedValues } from './document-form';
+import { DocumentLines, type StoredDocument } from './document-lines';
+import type { DocumentValues } from './line';
+import type { QuantityKind } from './line-fields';
+import type { DiscountType } from './totals';
+
+/** The record that a new document is made from, and the call that makes it. */
+export interface DocumentStart {
+  source: StoredDocument & {
+    client?: KnownCustomer;
+    project_data?: KnownProject | null;
+    currency?: Id;
+  };
+  title: TextKey;
+  store: (value: DocumentValues) => Observable<ApiResult>;
+}
+
+interface DocumentControls {
+  discount_type: FormControl<DiscountType>;
+  adjustment: FormControl<number | string | null>;
+  show_quantity_as: FormControl<QuantityKind>;
+  currency: FormControl<Id | null>;
+}
+
+/** What an editor needs of a stored document beside its fields. */
+type Stored = EditableDocument &
+  CurrencyFormat & {
+    client?: KnownCustomer;
+    project_id?: Id | null;
+    project_name?: string | null;
+    project_data?: KnownProject | null;
+  };
+
+export interface EditedDocument<T extends object, V extends DocumentValues, F> extends Omit<
+  EditedKind<T, V>,
+  'valuesOf' | 'form' | 'values' | 'attach'
+> {
+  form: F;
+  catalogue: Catalogue;
+  /** Told when somebody saves a document without a line. */
+  missing: TextKey;
+  /** What only this kind's form holds of a stored document. */
+  valuesOf?: (document: T) => object;
+  /** What is sent beside the form's own values. */
+  more?: (document: T | undefined) => object;
+  /** The customer of a new document, where it is known beforehand. */
+  client?: Signal<KnownCustomer | undefined>;
+  start?: Signal<DocumentStart | undefined>;
+}
+
+/** What the editors of all sales documents do. */
+export class DocumentEditor<
+  T extends Stored,
+  V extends DocumentValues,
+  F extends FormGroup & { controls: DocumentControls },
+> {
+  private readonly toasts = inject(TavToastService);
+  private readonly texts = inject(Texts);
+  private readonly dates = inject(DateTimePipe);
+  private readonly settings = inject(SettingsHelper).current;
+  private readonly common = inject(CommonApiService);
+
+  readonly form: F;
+  readonly name: string;
+  readonly editing: Editing<T, V>;
+  readonly lines: DocumentLines;
+  readonly catalogue: Catalogue;
+  /** Of a document that bills a customer. */
+  readonly customer?: CustomerChoice;
+  /** The save that runs began with "Save as Draft". */
+  readonly isDrafting = signal(false);
+
+  private readonly known = inject(CurrencyApiService).currencies.use();
+  readonly currencies = computed(() =>
+    this.known().map(({ id, name, symbol }) => ({ value: id, text: `${name} ${symbol}` })),
+  );
+  readonly taxes = offered(
+    this.common
+      .tax_data()
+      .pipe(map((answer) => rowsOf(answer).map(({ name, taxrate }) => ({ name, taxrate })))),
+  );
+
+  private readonly changes: Signal<unknown>;
+  /** The form's values, for templates to follow. */
+  readonly value = computed<ReturnType<F['getRawValue']>>(() => {
+    this.changes();
+    return this.form.getRawValue();
+  });
+  /** Amounts show in the document's own currency, from the moment that it is known. */
+  readonly currency = computed<CurrencyFormat | undefined>(() => {
+    const { currency } = this.value() as { currency: Id | null };
+    return this.known().find(({ id }) => sameId(id, currency)) ?? this.editing.record();
+  });
+
+  constructor(private readonly options: EditedDocument<T, V, F>) {
+    const { form, kind, api, id, start } = options;
+    this.form = form;
+    this.name = kind.name;
+    this.catalogue = options.catalogue;
+    this.changes = toSignal(form.valueChanges);
+    this.lines = new DocumentLines(form);
+    if (form.get('clientid')) this.customer = this.billedCustomer();
+    this.editing = new Editing<T, V>({
+      kind,
+      id,
+      form,
+      api: {
+        get: (id) => api.get(id),
+        store: (value) => start?.()?.store(value) ?? api.store(value),
+        update: (id, value) => api.update(id, value),
+      },
+      valuesOf: (document) => this.valuesOf(document),
+      filled: (document) => this.take(document),
+      values: () => this.values(),
+    });
+    effect(() => this.fillNew());
+    effect(() => this.begin(start?.(), options.client?.()));
+  }
+
+  /** What the editor is called while it makes a document from another record. */
+  readonly startTitle = () => this.options.start?.()?.title;
+
+  get prefix(): string {
+    const stored = this.editing.record() as { prefix?: string } | undefined;
+    return stored?.prefix ?? String(this.setting(`${this.name}_prefix`) ?? '');
+  }
+
+  async save(isDraft = false): Promise<void> {
+    if (!this.lines.lines().length) {
+      return this.toasts.show(this.texts.of(this.options.missing), 'danger');
+    }
+    if (this.editing.saving.isRunning()) return;
+    this.isDrafting.set(isDraft);
+    await this.editing.save();
+    this.isDrafting.set(false);
+  }
+
+  private values(): V {
+    const { tags, ...written } = this.form.getRawValue() as { tags?: string };
+    return {
+      ...written,
+      ...this.options.more?.(this.editing.record()),
+      removed_items: this.lines.removed_items,
+      ...this.lines.sent(),
+      ...(tags !== undefined && { tags }),
+      ...(this.isDrafting() && { save_as_draft: true }),
+      lines: this.lines.lines(),
+    } as unknown as V;
+  }
+
+  private valuesOf(document: T): object {
+    const flag = shippingFlag(this.name);
+    return {
+      ...storedValues(document, this.dates),
+      [flag]: isOn((document as object as Record<string, string>)[flag]),
+      ...this.options.valuesOf?.(document),
+    };
+  }
+
+  private take(document: T): void {
+    this.lines.take(document);
+    const { client, project_id, project_name, project_data } = document;
+    if (!client) return;
+    const isNone = !project_id || sameId(project_id, 0);
+    const project = isNone ? null : { id: project_id, name: project_name ?? '' };
+    this.customer?.preset(client, project_data ?? project);
+  }
+
+  /** A new document for a customer, or made from another record. */
+  private begin(start?: DocumentStart, client?: KnownCustomer): void {
+    if (client) this.customer?.preset(client);
+    if (!start) return;
+    const { source } = start;
+    const { currency, discount_type = '', adjustment = 0 } = source;
+    this.form.patchValue({ currency, discount_type, adjustment });
+    this.lines.begin(source);
+    if (source.client) this.customer?.preset(source.client, source.project_data);
+  }
+
+  /** What a new document starts with arrives bit by bit; what the user has written stays. */
+  private fillNew(): void {
+    const currency = this.defaultCurrency(this.known());
+    const first = {
+      number: this.setting(`next_${this.name}_number`),
+      date: this.dates.transform(new Date()),
+      clientnote: this.setting(`predefined_clientnote_${this.name}`),
+      terms: this.setting(`predefined_terms_${this.name}`),
+    };
+    if (this.options.id()) return;
+    fillUntouched(this.form, first);
+    if (!this.form.controls.currency.value) this.form.patchValue({ currency });
+  }
+
+  private setting(name: string): unknown {
+    return this.settings()?.[name as keyof CrmSettings];
+  }
+
+  /** A customer that somebody picks brings their addresses and their currency along. */
+  private billedCustomer(): CustomerChoice {
+    return new CustomerChoice(this.form, {
+      searchWithin: () => ({ active: '1' }),
+      chosen: (customer) => {
+        if (!customer) return;
+        const { default_currency: own } = customer;
+        const currency =
+          own && !sameId(own, 0) ? own : (this.defaultCurrency(this.known()) ?? null);
+        this.form.patchValue({
+          ...addressOf(customer, 'billing'),
+          ...addressOf(customer, 'shipping'),
+          currency,
+        });
+      },
+    });
+  }
+
+  private readonly defaultCurrency = (currencies: readonly Currency[]): Id | undefined =>
+    currencies.find(({ isdefault }) => isOn(isdefault))?.id;
+}
+
+function addressOf(customer: KnownCustomer, kind: 'billing' | 'shipping'): object {
+  return {
+    [`${kind}_street`]: toLineBreaks(customer[`${kind}_street`]),
+    [`${kind}_city`]: customer[`${kind}_city`] ?? '',
+    [`${kind}_state`]: customer[`${kind}_state`] ?? '',
+    [`${kind}_zip`]: customer[`${kind}_zip`] ?? '',
+    [`${kind}_country`]: customer[`${kind}_country`] ?? '',
+  };
+}

@@ -1,0 +1,74 @@
+import { inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { sendAppEvent } from '../core/events';
+import type { Id } from '../core/values';
+import { attachFile } from '../records/attachments/attach-file';
+import {
+  type Attachment,
+  AttachFileApiService,
+  type FileCalls,
+  type SalesDocument,
+} from '../records/attachments/attach-file-api.service';
+import { CustomerPage } from '../records/customer-page';
+import type { Kind } from '../records/kind';
+import type { OpenedRecord } from '../records/opened-record';
+import { Overlays } from '../records/overlays';
+import { Pdf, type PdfAnswer } from '../records/pdf';
+import type { ApiResult } from '../records/record-api.service';
+import { Saving } from '../records/saving';
+import type { Screens } from '../records/screens';
+
+/** The calls that the services of all sales documents have. */
+export interface DocumentCalls {
+  getPDF(id: Id): Observable<PdfAnswer>;
+  copy?(id: Id): Observable<ApiResult>;
+}
+
+interface Shown {
+  hash?: string;
+  attachments?: readonly Attachment[];
+}
+
+/** What can be done with any sales document on its screen. */
+export class DocumentRecord<T extends Shown> {
+  private readonly overlays = inject(Overlays);
+  private readonly pdf = inject(Pdf);
+  private readonly page = inject(CustomerPage);
+  private readonly copying = new Saving();
+  readonly files: FileCalls;
+
+  constructor(
+    private readonly kind: Kind<T> & { name: SalesDocument },
+    private readonly api: DocumentCalls,
+    private readonly opened: OpenedRecord<T>,
+    private readonly screens: Screens<T>,
+  ) {
+    this.files = inject(AttachFileApiService).filesOf(kind.name, opened.id);
+  }
+
+  openPdf(): void {
+    const id = this.opened.id();
+    this.pdf.offer(this.api.getPDF(id), `${this.kind.name}_${id}.pdf`);
+  }
+
+  showAsCustomer(): void {
+    const hash = this.opened.record()?.hash;
+    if (hash) void this.page.open(this.kind.name, this.opened.id(), hash);
+  }
+
+  async attach(): Promise<void> {
+    if (await attachFile(this.overlays, this.files.upload!)) await this.opened.load();
+  }
+
+  takeFiles(attachments: readonly Attachment[]): void {
+    this.opened.record.update((document) => document && { ...document, attachments });
+  }
+
+  /** The copy opens in its editor. */
+  async copy(): Promise<void> {
+    const answer = await this.copying.run(this.api.copy!(this.opened.id()));
+    if (!answer) return;
+    sendAppEvent(`admin:${this.kind.name}_updated`);
+    await this.screens.giveWayToEditor(answer.insert_id!);
+  }
+}
