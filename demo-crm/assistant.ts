@@ -3,14 +3,13 @@ import type { IncomingMessage } from 'node:http';
 import { daysOverdue, isAwaitingPayment } from './billing.ts';
 import { day, daysSince, showDate } from './dates.ts';
 import { sum } from './figures.ts';
-import { type Answer, HttpFailure, readBytes } from './http.ts';
+import { type Answer, HttpFailure, readBody } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import { isAllowed } from './kind.ts';
 import { currencyOf } from './kinds/lookups.ts';
 import { fullName } from './kinds/names.ts';
 import { money } from './money.ts';
 import { plain } from './query.ts';
-import { meet } from './troubles.ts';
 
 interface Question {
   message?: string;
@@ -167,12 +166,10 @@ export async function answerAssistant(
 ): Promise<Answer | undefined> {
   if (path === '/start') return { json: { thread_id: randomUUID() } };
   if (path !== '/chat') throw new HttpFailure(404, 'Nothing is here');
-  const { message = '', userData = {} } = JSON.parse(
-    (await readBytes(request)).toString(),
-  ) as Question;
+  const { message = '', userData = {} }: Question = (await readBody(request)).values;
   const crm = installationAt((userData.site_url ?? '').replace(/\/$/, ''));
   const staff = crm?.signedIn(userData.token, userData.key);
   if (!crm || !staff) return { json: { message: 'I can not reach your CRM with this sign-in.' } };
-  const met = await meet(crm.troubleOn('POST', 'assistant/chat'), THINKING);
+  const met = await crm.troubles.meet('POST', 'assistant/chat', THINKING);
   return met ? met.answer : { json: { response: answerTo(crm, staff, message) } };
 }

@@ -28,7 +28,7 @@ export class HttpFailure extends Error {
 /** The CRM's way to say no: HTTP 200 with `status` false. */
 export class Refusal extends Error {}
 
-export async function readBytes(request: IncomingMessage): Promise<Buffer> {
+async function readBytes(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = [];
   for await (const chunk of request) chunks.push(chunk as Buffer);
   return Buffer.concat(chunks);
@@ -37,14 +37,13 @@ export async function readBytes(request: IncomingMessage): Promise<Buffer> {
 export async function readBody(request: IncomingMessage): Promise<Body> {
   const bytes = await readBytes(request);
   const type = request.headers['content-type'] ?? '';
-  if (type.includes('multipart/form-data')) {
-    const parts = await readMultipart(bytes, type);
-    return { parts, values: nest(parts) };
-  }
   if (!bytes.length) return { parts: [], values: {} };
   try {
-    const values = JSON.parse(bytes.toString()) as Record<string, unknown>;
-    return { parts: [], values };
+    if (!type.includes('multipart/form-data')) {
+      return { parts: [], values: JSON.parse(bytes.toString()) as Record<string, unknown> };
+    }
+    const parts = await readMultipart(bytes, type);
+    return { parts, values: nest(parts) };
   } catch {
     throw new HttpFailure(400, 'The body can not be read');
   }

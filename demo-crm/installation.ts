@@ -3,6 +3,7 @@ import type { Body, Part } from './http.ts';
 import { Dice } from './dice.ts';
 import { kinds } from './kinds/index.ts';
 import { kindCalled } from './relations.ts';
+import { Troubles } from './troubles.ts';
 import type { StoredFile } from './uploads.ts';
 
 export type Row = Record<string, any>;
@@ -23,23 +24,6 @@ export interface Profile {
   formats: Formats;
 }
 
-/** What the next matching request meets instead of a sound answer. */
-export interface Trouble {
-  /** A part of the path, such as `customers/search`. */
-  on: string;
-  method?: string;
-  /** How many requests meet it; every one when left out. */
-  times?: number;
-  delay?: number;
-  status?: number;
-  message?: string;
-  json?: unknown;
-  /** A `{status: false}` in a good answer. */
-  refusal?: string;
-  html?: boolean;
-  silence?: boolean;
-}
-
 export interface LoggedRequest {
   method: string;
   path: string;
@@ -53,7 +37,7 @@ export class Installation {
   readonly name: string;
   readonly address: string;
   readonly profile: Profile;
-  readonly troubles: Trouble[] = [];
+  readonly troubles = new Troubles();
   readonly requests: LoggedRequest[] = [];
   readonly settings: Row;
   /** What was uploaded, by its path. */
@@ -153,15 +137,6 @@ export class Installation {
     const parts = body.parts.map(({ name, value }) => ({ name, value }));
     this.requests.push({ method, path, headers, parts, values: body.values });
     if (this.requests.length > 500) this.requests.shift();
-  }
-
-  troubleOn(method: string, path: string): Trouble | undefined {
-    const index = this.troubles.findIndex(
-      (trouble) => path.includes(trouble.on) && (!trouble.method || trouble.method === method),
-    );
-    const trouble = this.troubles[index];
-    if (trouble?.times && --trouble.times === 0) this.troubles.splice(index, 1);
-    return trouble;
   }
 }
 

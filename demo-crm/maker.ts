@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import { type Answer, HttpFailure, readBytes } from './http.ts';
+import { type Answer, HttpFailure, readBody } from './http.ts';
 
 /** The maker's back end: notices for every app, and what each phone wants to be told. */
 const notice = {
@@ -16,15 +16,14 @@ const notice = {
   minor_update_btn: 'Update Now',
 };
 
-const preferences = new Map<string, Record<string, boolean>>();
+const preferences = new Map<string, Record<string, unknown>>();
 
 export async function answerMaker(request: IncomingMessage, path: string): Promise<Answer> {
   if (path === '/app-update.json') return { json: notice };
   const device = /^\/settings\/notification\/(.+)$/.exec(path)?.[1];
   if (!device) throw new HttpFailure(404, 'Nothing is here');
   if (request.method === 'POST') {
-    const sent = JSON.parse((await readBytes(request)).toString()) as Record<string, boolean>;
-    preferences.set(device, sent);
+    preferences.set(device, (await readBody(request)).values);
     return { json: { status: true, message: 'Saved' } };
   }
   return { json: { data: preferences.get(device) ?? { ticket_notification: true } } };

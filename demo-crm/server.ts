@@ -6,7 +6,7 @@ import { commonRoutes } from './common.ts';
 import { customFieldRoutes } from './custom-fields.ts';
 import { dashboardRoutes } from './dashboard.ts';
 import { type Answer, allowEveryOrigin, HttpFailure, readBody, Refusal, send } from './http.ts';
-import { Installation, type Profile, type Trouble } from './installation.ts';
+import { Installation, type Profile } from './installation.ts';
 import { type Call, kindRoutes, type Routes } from './kind.ts';
 import { served } from './kinds/index.ts';
 import { invoicePage } from './kinds/shown-invoices.ts';
@@ -14,11 +14,13 @@ import { listRoutes } from './lists.ts';
 import { answerMaker } from './maker.ts';
 import { profileOf } from './profiles.ts';
 import { openRoutes, sessionRoutes } from './sign-in.ts';
-import { meet } from './troubles.ts';
+import { steer } from './steering.ts';
 import { uploadAt } from './uploads.ts';
 
 const app = process.env['APP'] ?? join(import.meta.dirname, '..', 'www');
 const port = Number(process.env['PORT'] ?? 8100);
+/** Others in the same network get in only when somebody wants them to. */
+const host = process.env['HOST'] ?? '127.0.0.1';
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
@@ -71,27 +73,13 @@ function match(routes: Routes, method: string, path: string) {
   return undefined;
 }
 
-/** What tests may ask of an installation, beside its API. */
-async function control(crm: Installation, request: IncomingMessage, what: string): Promise<Answer> {
-  if (request.method === 'GET' && what === 'requests') return { json: crm.requests };
-  const { values } = await readBody(request);
-  if (what === 'trouble') crm.troubles.push(values as unknown as Trouble);
-  else if (what === 'calm') crm.troubles.length = 0;
-  else if (what === 'settings') Object.assign(crm.settings, values);
-  else if (what === 'code') return { json: { code: crm.issueCode(String(values['staffid'])) } };
-  else if (what === 'expire') crm.closeSessions(String(values['staffid']));
-  else if (request.method === 'GET') return { json: crm.rows(what) };
-  else throw new HttpFailure(404, 'Nothing is here');
-  return { json: { status: true } };
-}
-
 async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | undefined> {
   const [, , name = '', ...rest] = url.pathname.split('/');
   const crm = installation(name, url.host);
   const method = request.method ?? 'GET';
   const path = rest.join('/').replace(/^\/*vandrix\//, '');
 
-  if (rest[0] === '_test') return control(crm, request, rest[1] ?? '');
+  if (rest[0] === '_test') return steer(crm, request, rest[1] ?? '');
   if (path.startsWith('uploads/')) return uploadAt(crm, decodeURIComponent(path));
   if (rest[0] === 'invoice') return invoicePage(crm, rest[1], rest[2]);
   if (!rest.includes('vandrix')) throw new HttpFailure(404, 'Nothing is here');
@@ -99,7 +87,7 @@ async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | u
   const body = await readBody(request);
   crm.log(method, `${path}${url.search}`, request.headers, body);
 
-  const met = await meet(crm.troubleOn(method, path));
+  const met = await crm.troubles.meet(method, path);
   if (met) return met.answer;
 
   const open = match(openRoutes, method, path);
@@ -133,8 +121,23 @@ function serveApp(response: ServerResponse, pathname: string): void {
   createReadStream(served).pipe(response);
 }
 
+/** What was asked for; nothing when the address or the host's name makes no sense. */
+function addressOf({ url = '/', headers }: IncomingMessage): URL | undefined {
+  try {
+    const address = new URL(`http://${headers.host ?? `localhost:${port}`}${url}`);
+    decodeURIComponent(address.pathname);
+    return address;
+  } catch {
+    return undefined;
+  }
+}
+
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
-  const url = new URL(request.url ?? '/', `http://${request.headers.host ?? `localhost:${port}`}`);
+  const url = addressOf(request);
+  if (!url) {
+    response.writeHead(400).end('This address can not be read');
+    return;
+  }
   const [, world, ...rest] = url.pathname.split('/');
   if (!['crm', 'maker', 'assistant'].includes(world ?? '')) return serveApp(response, url.pathname);
 
@@ -168,6 +171,9 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
 const installationAt = (address: string) =>
   [...installations.values()].find((crm) => crm.address === address);
 
-createServer((request, response) => void handle(request, response)).listen(port, () => {
-  console.log(`Orvane CRM is ready: http://localhost:${port}`);
-});
+createServer((request, response) => void handle(request, response))
+  .on('error', ({ message }) => {
+    console.error(`Orvane CRM can not start: ${message}`);
+    process.exit(1);
+  })
+  .listen(port, host, () => console.log(`Orvane CRM is ready: http://localhost:${port}`));

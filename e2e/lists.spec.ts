@@ -13,12 +13,6 @@ const asked = async (crm: Crm, name: 'search' | 'offset') =>
     new URLSearchParams(path.split('?')[1]).get(name),
   );
 
-/** The answer to a request under way has come, and the app has had the time to draw it. */
-async function lateAnswer(app: App, to: string): Promise<void> {
-  await app.page.waitForResponse((response) => response.url().includes(to));
-  await app.page.evaluate(() => new Promise((drawn) => setTimeout(drawn, 300)));
-}
-
 test.beforeEach(({ app, crm }) => app.remember(crm, maren));
 
 test('a list stands before the CRM has answered, and offline', async ({ app, crm, network }) => {
@@ -57,13 +51,12 @@ test('a search asks once per pause, and its last answer stays', async ({ app, pa
   await app.button('Search').click();
   await expect.poll(() => asked(crm, 'search')).toEqual(['', '']);
 
-  await crm.trouble({ on: 'customers/search', delay: 1500, times: 1 });
-  const late = lateAnswer(app, 'search=kestrel');
+  const late = await crm.hold('customers/search');
   await page.getByRole('searchbox').pressSequentially('kestrel', { delay: 30 });
-  await expect.poll(() => asked(crm, 'search')).toEqual(['', '', 'kestrel']);
+  await late.arrived;
   await page.getByRole('searchbox').fill('harrow lane');
   await expect(customers).toHaveText(['Harrow Lane Bakery']);
-  await late;
+  await app.receive(late);
   await expect(customers).toHaveText(['Harrow Lane Bakery']);
   expect(await asked(crm, 'search')).toEqual(['', '', 'kestrel', 'harrow lane']);
 });
@@ -79,15 +72,15 @@ test('an answer that a switch of installation overtakes is dropped', async ({
   await app.start(LIST);
   await expect(customers).toHaveCount(20);
 
-  await otherCrm.trouble({ on, json: [{ userid: '1', company: 'Late' }], delay: 1500, times: 1 });
+  const late = await otherCrm.hold(on, { json: [{ userid: '1', company: 'Late' }] });
   await otherCrm.trouble({ on, silence: true });
   await crm.trouble({ on, json: [{ userid: '1', company: 'Elsewhere' }], times: 1 });
   await crm.trouble({ on, silence: true });
-  const late = lateAnswer(app, `${otherCrm.name}/vandrix/v1/${on}`);
   await app.start(LIST);
+  await late.arrived;
   await app.switchInstallation(0);
   await expect(customers).toHaveText(['Elsewhere']);
-  await late;
+  await app.receive(late);
   await expect(customers).toHaveText(['Elsewhere']);
 
   // From here on, neither answers: what shows is what was stored.

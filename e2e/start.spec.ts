@@ -76,7 +76,6 @@ test.describe('with a stored sign-in', () => {
   const rejections = [
     { title: 'a rejected sign-in', status: 401, message: 'Please sign in again' },
     { title: 'a token that is not valid', status: 404, message: 'Token Not Valid' },
-    { title: 'a late rejection', status: 401, message: 'Too late', delay: 1300 },
   ];
   for (const { title, ...trouble } of rejections) {
     test(`${title} leads to the sign-in screen`, async ({ app, crm }) => {
@@ -89,6 +88,14 @@ test.describe('with a stored sign-in', () => {
       await app.isAtSignIn();
     });
   }
+
+  test('a late rejection leads to the sign-in screen', async ({ app, crm }) => {
+    const rejection = await crm.hold('v2/staffs', { status: 401, message: 'Too late' });
+    await app.start();
+    await app.isAtDashboardOf(maren);
+    await rejection.release();
+    await app.isAtSignIn();
+  });
 
   test('a sign-in that expires in use has to be renewed', async ({ app, crm }) => {
     await app.start('/settings/list');

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import type localforage from 'localforage';
 import { expect, type Locator, type Page } from '@playwright/test';
-import type { Crm, Person } from './crm.ts';
+import type { Crm, HeldAnswer, Person } from './crm.ts';
 import type { Phone } from './phone.ts';
 
 interface Point {
@@ -76,6 +76,17 @@ export class App {
   async switchInstallation(place = 0): Promise<void> {
     const menu = await this.openMenu();
     await menu.getByRole('button', { name: 'haldenmarsh.com', exact: true }).nth(place).click();
+  }
+
+  /** Lets a held answer go, and the app make of it what it will. */
+  async receive(answer: HeldAnswer): Promise<void> {
+    await answer.release();
+    await this.page.evaluate(async () => {
+      // Whatever set out before this has arrived before it.
+      await fetch('/assets/app-icon.svg');
+      // What came of it is drawn in the next frame, or in the one after.
+      for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+    });
   }
 
   /** A row of the list on the screen. */

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { LoggedRequest, Row, Trouble } from '../../demo-crm/installation.ts';
+import type { LoggedRequest, Row } from '../../demo-crm/installation.ts';
+import type { Trouble } from '../../demo-crm/troubles.ts';
 
 /** Somebody who works at every installation. */
 export interface Person {
@@ -20,6 +21,14 @@ const person = (staffid: string, name: string, mailbox: string): Person => ({
 export const maren = person('1', 'Maren', 'maren.lindqvist');
 /** Sells: sees neither expenses nor projects, for example. */
 export const tobias = person('2', 'Tobias', 'tobias.achterberg');
+
+/** An answer that the CRM keeps back until the test lets it go. */
+export interface HeldAnswer {
+  /** Settles once the request for it has reached the CRM. */
+  readonly arrived: Promise<unknown>;
+  /** Settles once the answer is on its way. */
+  release(): Promise<unknown>;
+}
 
 /** One CRM installation with data of its own, and what a test may ask of it. */
 export class Crm {
@@ -66,6 +75,18 @@ export class Crm {
 
   trouble(trouble: Trouble): Promise<unknown> {
     return this.ask('trouble', trouble);
+  }
+
+  /** Holds the answer to the next request whose path holds `on`: a sound one, or what `then` says. */
+  async hold(on: string, then: Omit<Trouble, 'on' | 'times'> = {}): Promise<HeldAnswer> {
+    const held = await this.ask<object>('hold', { on, ...then });
+    const ask = (what: string) => this.ask(what, held);
+    return {
+      get arrived() {
+        return ask('arrival');
+      },
+      release: () => ask('release'),
+    };
   }
 
   calm(): Promise<unknown> {
