@@ -70,13 +70,12 @@ test('another installation finds nothing of the one before', async ({
   await app.switchInstallation();
   await expect(todo(page, 'Feed the cat')).toBeVisible();
 
-  // A question that was asked there must not delete the to-do of the same number here.
+  // A question that was asked there is not answered here, where the number means another to-do.
   await app.pull(app.row('Feed the cat'), 'start');
   await app.row('Feed the cat').getByRole('button', { name: 'Delete' }).click();
   await phone.tapNotification({ action_url: 'dashboard', identifier: crm.name });
   await expect(app.row('Call the joiner')).toBeVisible();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(page.getByRole('alertdialog')).toBeHidden();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
 
   await app.switchInstallation();
   await expect(todo(page, 'Feed the cat')).toBeVisible();

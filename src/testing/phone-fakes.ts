@@ -11,28 +11,36 @@ export class PhoneInMemory {
   readonly preferences = new Map<string, string>();
   connected = true;
   storeIsFull = false;
+  /** The store can't be read: that is not the same as nothing stored. */
+  storeFails = false;
+  keystoreFails = false;
 
   readonly providers: Provider[] = [
     {
       provide: StorageService,
       useValue: {
+        read: async (key: string) => {
+          if (this.storeFails) throw new Error('The store is gone');
+          return structuredClone(this.stored.get(key) ?? null);
+        },
         getObject: async (key: string) => structuredClone(this.stored.get(key) ?? null),
         setObject: async (key: string, value: unknown) => {
           if (!this.storeIsFull) this.stored.set(key, structuredClone(value));
           return !this.storeIsFull;
         },
         getRecent: () => undefined,
-        removeStorageData: () => {
-          const connections = this.stored.get('base_url-key');
-          this.stored.clear();
-          this.stored.set('base_url-key', connections);
-        },
+        removeStorageData: async () => this.forget((key) => key !== 'base_url-key'),
+        removeRecordsOf: async (identifier: string) =>
+          this.forget((key) => key.startsWith(`${identifier}-`)),
       },
     },
     {
       provide: Preferences,
       useValue: {
-        get: async (key: string) => this.preferences.get(key) ?? null,
+        get: async (key: string) => {
+          if (this.keystoreFails && key.endsWith('-auth-token')) throw new Error('No key');
+          return this.preferences.get(key) ?? null;
+        },
         set: async (key: string, value: string) => void this.preferences.set(key, value),
         remove: async (key: string) => void this.preferences.delete(key),
       },
@@ -43,4 +51,8 @@ export class PhoneInMemory {
     },
     { provide: Device, useValue: { id: async () => 'phone-1', info: async () => ({}) } },
   ];
+
+  private forget(isMeant: (key: string) => boolean): void {
+    for (const key of [...this.stored.keys()].filter(isMeant)) this.stored.delete(key);
+  }
 }

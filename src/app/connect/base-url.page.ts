@@ -14,9 +14,8 @@ import { environment } from '../../environment';
 import { isWebAddress } from '../core/addresses';
 import { AuthenticationService } from '../core/authentication.service';
 import { Connections } from '../core/connections';
-import { sendAppEvent } from '../core/events';
+import { onAppEvent, sendAppEvent } from '../core/events';
 import { SignIns } from '../core/sign-ins';
-import { sameId } from '../core/values';
 import type { LoginNavigationState } from './login-navigation-state';
 import { AddressScanner, installationOf } from './scan-address';
 import { TextPipe } from '../core/texts';
@@ -75,9 +74,11 @@ export class BaseUrlPage {
 
   /** Travels only with the connection that is made from the same scan. */
   private qr_code_otp = '';
+  private attempts = 0;
 
   constructor() {
     void this.scanner.isSupported().then((supported) => this.isSupported.set(supported));
+    onAppEvent('admin:account_switched', () => this.ionViewWillLeave());
   }
 
   protected setUp(): void {
@@ -99,40 +100,50 @@ export class BaseUrlPage {
     await this.start();
   }
 
-  private async start(is_demo = false): Promise<void> {
-    const qr_code_otp = this.qr_code_otp;
-    this.isLoading.set(true);
-    const failure = await this.connect(this.credentials.getRawValue().base_url);
-    if (failure === undefined) return this.openSignIn({ is_demo, qr_code_otp });
+  /** Somebody who goes elsewhere, or chooses another installation, doesn't want this one any more. */
+  ionViewWillLeave(): void {
+    this.attempts++;
     this.isLoading.set(false);
-    if (failure) await this.toastPresent(failure);
   }
 
-  /** Registers the installation at the entered address, or tells why it can't. */
-  private async connect(entered: string): Promise<string | undefined> {
-    const url = normalizeUrl(entered);
-    const connections = await this.connections.all();
-    if (connections.some((connection) => normalizeUrl(connection.url) === url)) {
-      return `You are already connected with ${entered}`;
+  private async start(is_demo = false): Promise<void> {
+    const qr_code_otp = this.qr_code_otp;
+    const attempt = ++this.attempts;
+    this.isLoading.set(true);
+    const entered = this.credentials.getRawValue().base_url;
+    const answer = await this.ask(entered);
+    if (attempt !== this.attempts) return;
+    const isFound = typeof answer !== 'string';
+    if (isFound && (await this.register(normalizeUrl(entered), answer))) {
+      return this.openSignIn({ is_demo, qr_code_otp });
     }
+    this.isLoading.set(false);
+    if (!isFound) await this.toastPresent(answer);
+  }
+
+  /** What lives at the entered address, or why it can't be connected. */
+  private async ask(entered: string): Promise<InstallationInfo | string> {
+    const url = normalizeUrl(entered);
     try {
+      const connections = await this.connections.all();
+      if (connections.some((connection) => normalizeUrl(connection.url) === url)) {
+        return `You are already connected with ${entered}`;
+      }
       if (!isWebAddress(url)) throw new TypeError('Not a web address');
       const check = this.http.get<InstallationInfo | null>(`${url}/vandrix/v1/validate_url`);
       const info = await firstValueFrom(check);
-      if (!info?.status) return 'Base URL is not vaild';
-      return (await this.register(url, info)) ? undefined : '';
+      return info?.status && info.identifier ? info : 'Base URL is not vaild';
     } catch (error) {
       console.info('No connection', error);
       return 'Something went wrong while connecting with Base URL';
     }
   }
 
+  /** False when the list can't be stored, which the user has been told. */
   private async register(url: string, info: InstallationInfo): Promise<boolean> {
     const { identifier, domain, color, background, company_logo, company_logo_dark } = info;
-    const known = (await this.connections.all()).find((connection) =>
-      sameId(connection.identifier, identifier),
-    );
-    await this.signIns.settleOrigin(known ?? { identifier, url }, !!known);
+    // A sign-in of an earlier version finds its owner before another one comes that it could fall to.
+    await this.signIns.of({ identifier, url });
     const stored = await this.connections.add({
       url,
       color,

@@ -7,6 +7,7 @@ import { IonRouterLinkWithHref } from '@ionic/angular/ion-router-link';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
+import { messageOf } from '../core/failures';
 import { TavToastService } from '../core/toast.service';
 import { BusyOverlay } from './busy-overlay';
 import { EmailField, emailControl } from './email-field';
@@ -67,7 +68,7 @@ export class ForgotPasswordPage {
       this.toasts.show(answer?.message || FAILED, accepted ? 'success' : 'danger');
       if (accepted) await this.navigation.navigateBack('/login');
     } catch (failure) {
-      this.toasts.show((failure as Error)?.message || FAILED, 'danger');
+      this.toasts.show(messageOf(failure) || FAILED, 'danger');
     }
   }
 }

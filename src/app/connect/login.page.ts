@@ -1,5 +1,4 @@
-import type { HttpErrorResponse } from '@angular/common/http';
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, effect, inject, signal } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { Router, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -7,10 +6,10 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonRouterLink, IonRouterLinkWithHref } from '@ionic/angular/ion-router-link';
-import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { environment } from '../../environment';
 import { AuthenticationService } from '../core/authentication.service';
+import { messageOf } from '../core/failures';
 import { BusyOverlay } from './busy-overlay';
 import { EmailField, emailControl } from './email-field';
 import type { LoginNavigationState } from './login-navigation-state';
@@ -38,7 +37,7 @@ const FAILED = 'Something went Wrong Please Try Again Later.';
 })
 export class LoginPage {
   private readonly session = inject(AuthenticationService);
-  private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
   private readonly scanner = inject(AddressScanner);
   private readonly overlay = inject(BusyOverlay);
 
@@ -55,8 +54,18 @@ export class LoginPage {
 
   constructor() {
     void this.scanner.isSupported().then((supported) => this.isSupported.set(supported));
-    const state = inject(Router).currentNavigation()?.extras.state as
-      Partial<LoginNavigationState> | undefined;
+    // What was typed for one installation is no other's business.
+    effect(() => {
+      this.session.active();
+      this.credentials.reset();
+      this.error.set('');
+      this.showPassword.set(false);
+    });
+  }
+
+  ionViewWillEnter(): void {
+    const navigation = this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation();
+    const state = navigation?.extras.state as Partial<LoginNavigationState> | undefined;
     if (state?.is_demo) {
       const { email, password } = environment.demo;
       this.credentials.setValue({ email, password });
@@ -88,13 +97,14 @@ export class LoginPage {
     await this.signIn(this.session.loginWithOtp(form));
   }
 
+  /** The shell leads whoever is signed in on from here. */
   private async signIn(attempt: Observable<void>): Promise<void> {
+    const owner = this.session.active();
     try {
       await this.overlay.during(() => firstValueFrom(attempt));
     } catch (failure) {
-      return this.error.set((failure as HttpErrorResponse)?.error?.message ?? FAILED);
+      if (owner === this.session.active()) this.error.set(messageOf(failure) ?? FAILED);
     }
-    await this.navigation.navigateRoot('/admin/dashboard', { replaceUrl: true });
   }
 
   private isActive(installation: string): boolean {

@@ -9,6 +9,13 @@ export const isWebAddress = (text: string): boolean =>
 export const originOf = (address: string): string =>
   URL.canParse(address) ? new URL(address).origin : '';
 
+/** An address without what doesn't tell it from others: letter case of the host, a slash at the end. */
+export function addressOf(address: string): string {
+  if (!URL.canParse(address)) return address;
+  const { origin, pathname } = new URL(address);
+  return origin + pathname.replace(/\/+$/, '');
+}
+
 /** Encrypted on its way, or never leaving this machine. */
 export function isPrivate(address: string): boolean {
   if (!URL.canParse(address)) return false;

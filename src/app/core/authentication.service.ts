@@ -3,13 +3,18 @@ import { inject, Injectable, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { BehaviorSubject, catchError, from, Observable, switchMap, throwError } from 'rxjs';
 import { Device } from '../phone/device';
-import { Connections, type CrmConnection } from './connections';
+import {
+  Connections,
+  type CrmConnection,
+  type Installation,
+  isSameInstallation,
+} from './connections';
 import { sendAppEvent } from './events';
 import { type AuthRecord, SignIns, type StaffUser } from './sign-ins';
 import { StorageService } from './storage.service';
 import { signInKey } from './store-keys';
 import { TavToastService } from './toast.service';
-import { isOn, sameId } from './values';
+import { isOn } from './values';
 import { Texts } from './texts';
 
 /** How long a start waits for the server before it trusts the stored sign-in. */
@@ -34,12 +39,23 @@ export class AuthenticationService {
   private readonly device = inject(Device);
 
   private readonly record = signal<AuthRecord | undefined>(undefined);
-  private active?: CrmConnection;
+  private readonly installation = signal<CrmConnection | undefined>(undefined);
+  /** The installation that everything is asked of. It changes in one step, with `BASE_URL` and `IDENTIFIER`. */
+  readonly active = this.installation.asReadonly();
 
-  /** Rises with every load, sign-in and sign-out; what began before the last one no longer counts. */
+  private readonly firstLook = Promise.withResolvers<void>();
+  /** Settled once it is known which installation is the active one. */
+  readonly ready = this.firstLook.promise;
+
+  /** Closes what could still write into an installation that is about to be left. The shell knows how. */
+  leave: () => Promise<void> = async () => undefined;
+
+  /** Of several loads that run at once the last one decides. */
+  private loads = 0;
+  /** Rises with every load, sign-in and sign-out; answers about who is signed in from before don't count. */
   private turn = 0;
 
-  /** Unknown (null) until the first load has come to an answer. Repeats are sent, too. */
+  /** Unknown (null) until it is clear for the active installation. Repeats are sent, too. */
   readonly isAuthenticated = new BehaviorSubject<boolean | null>(null);
 
   constructor() {
@@ -47,16 +63,17 @@ export class AuthenticationService {
   }
 
   get BASE_URL(): string | undefined {
-    return this.active?.url;
+    return this.installation()?.url;
   }
 
   get IDENTIFIER(): string | undefined {
-    return this.active?.identifier;
+    return this.installation()?.identifier;
   }
 
   /** The key of the active installation's sign-in. */
   get AUTH_DATA(): string {
-    return this.active ? signInKey(this.active.identifier) : 'orvanecrm-auth-token';
+    const { IDENTIFIER } = this;
+    return IDENTIFIER === undefined ? 'orvanecrm-auth-token' : signInKey(IDENTIFIER);
   }
 
   get auth(): AuthRecord | undefined {
@@ -65,14 +82,25 @@ export class AuthenticationService {
 
   /** Follows the stored list: the active installation, its sign-in, and whether that still holds. */
   async loadAuthData(): Promise<void> {
-    const turn = ++this.turn;
-    const active = await this.connections.active();
-    if (turn !== this.turn) return;
-    if (!active) return this.isAuthenticated.next(false);
-    this.active = active;
+    const load = ++this.loads;
+    const active = await this.connections.active().catch((error) => {
+      console.error('Could not read the installation list', error);
+      return this.installation();
+    });
+    if (load !== this.loads) return;
+    const isOther = !isSameInstallation(active, this.installation());
+    // While the old one is still the active one: what is closed late must not write into the new one.
+    if (isOther && this.installation()) await this.leave();
+    if (load !== this.loads) return;
 
-    await this.signIns.settleOrigin(active, true);
-    const record = await this.signIns.of(active);
+    const turn = ++this.turn;
+    if (isOther) {
+      this.installation.set(active);
+      this.record.set(undefined);
+      if (this.isAuthenticated.value !== null) this.isAuthenticated.next(null);
+    }
+    this.firstLook.resolve();
+    const record = active && (await this.signIns.of(active));
     if (turn !== this.turn) return;
     if (!record) return this.isAuthenticated.next(false);
     this.record.set(record);
@@ -80,8 +108,8 @@ export class AuthenticationService {
   }
 
   /** Makes a registered installation the active one. */
-  async switchAccount(identifier: string): Promise<boolean> {
-    if (!(await this.connections.activate(identifier))) {
+  async switchAccount(chosen: Installation): Promise<boolean> {
+    if (!(await this.connections.activate(chosen))) {
       this.reportUnstoredList();
       return false;
     }
@@ -115,7 +143,7 @@ export class AuthenticationService {
 
   forgotPassword(form: FormData): Observable<{ status?: unknown; message?: string } | null> {
     return this.http.post<{ status?: unknown; message?: string } | null>(
-      '/vandrix/v1/login/forgot_password',
+      this.addressOf('/vandrix/v1/login/forgot_password'),
       form,
     );
   }
@@ -136,76 +164,82 @@ export class AuthenticationService {
     );
   }
 
-  logout(): Observable<void> {
-    const active = this.active;
+  /** Answers whether that leaves nobody signed in: another installation may be the active one by then. */
+  logout(): Observable<boolean> {
+    const [owner, signIn] = [this.installation(), this.auth];
+    const address = this.addressOf(`/vandrix/v1/login/logout/${signIn?.data.staffid}`);
     return from(this.device.id()).pipe(
-      switchMap((device) =>
-        this.http.get(
-          `/vandrix/v1/login/logout/${this.auth?.data.staffid}/${encodeURIComponent(device)}`,
-        ),
-      ),
+      switchMap((device) => this.http.get(`${address}/${encodeURIComponent(device)}`)),
       switchMap(async () => {
-        this.turn++;
-        this.storage.removeStorageData();
-        if (active) await this.signIns.remove(active);
-        this.isAuthenticated.next(false);
+        void this.storage.removeStorageData();
+        return !!owner && this.end(owner, signIn);
       }),
     );
   }
 
-  /**
-   * The server no longer takes the sign-in that a request was signed with, or there was none. A sign-in
-   * that has taken its place since then stays.
-   */
-  async dropSignIn(owner: CrmConnection, rejected: AuthRecord | undefined): Promise<void> {
-    const stored = await this.signIns.of(owner);
-    if (stored && stored.token !== rejected?.token) return;
-    if (stored) await this.signIns.remove(owner);
-    if (!sameId(owner.identifier, this.IDENTIFIER)) return;
-    this.turn++;
+  /** The server no longer takes the sign-in that a request was signed with, or there was none. */
+  async dropSignIn(owner: Installation, rejected: AuthRecord | undefined): Promise<void> {
     // First the flag, then the way: a signed-in user would be turned away from the sign-in screen.
+    if (await this.end(owner, rejected)) await this.navigation.navigateRoot('/login');
+  }
+
+  /** True when nobody is signed in now: a newer sign-in stays, and so does another installation's. */
+  private async end(owner: Installation, signIn: AuthRecord | undefined): Promise<boolean> {
+    const isEnded = await this.signIns.end(owner, signIn);
+    if (!isEnded || !isSameInstallation(owner, this.installation())) return false;
+    this.turn++;
     this.isAuthenticated.next(false);
-    await this.navigation.navigateRoot('/login');
+    return true;
+  }
+
+  /** Whole, because the request may leave later, when another installation is the active one. */
+  private addressOf(path: string): string {
+    return `${this.BASE_URL ?? ''}${path}`;
   }
 
   private signIn(path: string, form: FormData): Observable<void> {
-    const owner = this.active;
-    return this.http.post<SignInAnswer | null>(path, form).pipe(
+    const owner = this.installation();
+    return this.http.post<SignInAnswer | null>(this.addressOf(path), form).pipe(
       switchMap(async (answer) => {
-        if (!owner || !answer?.result?.data) throw new Error('The answer holds no sign-in');
-        await this.signIns.store(owner, answer.result);
-        if (owner !== this.active) return;
+        const result = answer?.result;
+        if (!owner || !result?.token || !result.data?.staffid) {
+          throw new Error('The answer holds no sign-in');
+        }
+        // Somebody else may have worked here before.
+        await this.storage.removeRecordsOf(owner.identifier);
+        const record = await this.signIns.store(owner, result);
+        if (!isSameInstallation(owner, this.installation())) return;
         this.turn++;
-        this.record.set(answer.result);
+        this.record.set(record);
         this.isAuthenticated.next(true);
       }),
     );
   }
 
-  private refreshStaff(turn: number, owner: CrmConnection, record: AuthRecord): void {
-    let trusted = false;
+  private refreshStaff(turn: number, owner: Installation, record: AuthRecord): void {
+    let isKnown = false;
     const settle = (signedIn: boolean) => {
       clearTimeout(patience);
-      this.isAuthenticated.next(signedIn);
+      if (!isKnown || !signedIn) this.isAuthenticated.next(signedIn);
+      isKnown = true;
     };
     const patience = setTimeout(() => {
-      if (turn !== this.turn) return;
-      trusted = true;
-      settle(true);
+      if (turn === this.turn) settle(true);
     }, PATIENCE);
 
     this.getUserDataByStaffid(record.data.staffid).subscribe({
       next: async (staff) => {
         if (turn !== this.turn) return;
         if (staff?.status === false) {
-          await this.signIns.remove(owner);
+          await this.signIns.end(owner, record);
           return settle(false);
         }
         if (staff?.staffid) this.record.set({ ...record, data: staff });
         settle(true);
       },
       error: (failure: unknown) => {
-        if (turn !== this.turn || trusted) return;
+        // A sign-in that the server rejects is being dropped.
+        if (turn !== this.turn || isKnown || this.signIns.isOver(record)) return;
         this.toasts.show(String(failure), 'danger');
         settle(true);
       },

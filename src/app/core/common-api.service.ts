@@ -10,6 +10,12 @@ export interface Refusal {
   message?: string;
 }
 
+/** An answer of the wrong shape, such as null, {} or a refusal, holds nothing to show or to keep. */
+export function holdsSomething<A extends object>(answer: A | Refusal | null): answer is A {
+  if (!answer || typeof answer !== 'object' || !Object.keys(answer).length) return false;
+  return !('status' in answer) || !!answer.status;
+}
+
 export interface MenuEntry {
   title: string;
   routerLink: string;
@@ -88,7 +94,7 @@ export class CommonApiService {
   payment_mode = () => this.get<PaymentMode[] | Refusal>('payment_mode');
   tax_data = () => this.get<Tax[] | Refusal>('tax_data');
   expense_category = () => this.get<ExpenseCategory[] | Refusal>('expense_category');
-  settings = () => this.get<CrmSettings>('settings');
+  settings = () => this.get<CrmSettings | Refusal | null>('settings');
 
   customers_summary = () => this.get<CustomersSummary | Refusal>('customers_summary');
   invoices_summary = () => this.get<InvoicesSummary | Refusal>('invoices_summary');
@@ -102,7 +108,7 @@ export class CommonApiService {
 
   /** An object's values in their order, or a list; an entry may be null. */
   app_menu_items = () =>
-    this.http.get<Record<string, MenuEntry | null> | (MenuEntry | null)[] | Refusal>(
+    this.http.get<Record<string, MenuEntry | null> | (MenuEntry | null)[] | Refusal | null>(
       '/vandrix/v3/common/app_menu_items',
     );
 

@@ -15,16 +15,25 @@ export interface CrmConnection {
   company_logo_dark?: string;
 }
 
+/** What tells one installation from another: a server may report any identifier it likes. */
+export type Installation = Pick<CrmConnection, 'identifier' | 'url'>;
+
+export const isSameInstallation = (a?: Installation, b?: Installation): boolean =>
+  !!a && !!b && a.url === b.url && sameId(a.identifier, b.identifier);
+
 export const activeOf = (connections: CrmConnection[]): CrmConnection | undefined =>
   connections.findLast((connection) => connection.active);
 
-/** The installation list. Whoever changes it reads it anew first, so that no change is lost. */
+/**
+ * The installation list. Whoever changes it reads it anew first, so that no change is lost; a list that
+ * can't be read is no empty one, and stays as it is.
+ */
 @Injectable({ providedIn: 'root' })
 export class Connections {
   private readonly storage = inject(StorageService);
 
   async all(): Promise<CrmConnection[]> {
-    return (await this.storage.getObject<CrmConnection[]>(BASE_URL_KEY)) ?? [];
+    return (await this.storage.read<CrmConnection[]>(BASE_URL_KEY)) ?? [];
   }
 
   async active(): Promise<CrmConnection | undefined> {
@@ -32,32 +41,45 @@ export class Connections {
   }
 
   /** Appends an installation and makes it the active one. False when the list can't be stored. */
-  async add(connection: Omit<CrmConnection, 'active'>): Promise<boolean> {
-    const others = (await this.all()).map((other) => ({ ...other, active: false }));
-    return this.storage.setObject(BASE_URL_KEY, [...others, { ...connection, active: true }]);
+  add(connection: Omit<CrmConnection, 'active'>): Promise<boolean> {
+    return this.change((connections) => [
+      ...connections.map((other) => ({ ...other, active: false })),
+      { ...connection, active: true },
+    ]);
   }
 
-  /** False when no installation has this identifier, or the list can't be stored. */
-  async activate(identifier: string): Promise<boolean> {
-    const connections = await this.all();
-    if (!connections.some((connection) => sameId(connection.identifier, identifier))) return false;
-    return this.storage.setObject(
-      BASE_URL_KEY,
-      connections.map((connection) => ({
-        ...connection,
-        active: sameId(connection.identifier, identifier),
-      })),
+  /** False when the installation isn't on the list, or the list can't be stored. */
+  activate(chosen: Installation): Promise<boolean> {
+    return this.change(
+      (connections) =>
+        connections.some((connection) => isSameInstallation(connection, chosen)) &&
+        connections.map((connection) => ({
+          ...connection,
+          active: isSameInstallation(connection, chosen),
+        })),
     );
   }
 
   /** Takes an installation off the list. When it was the active one, the first that remains follows. */
-  async remove({ identifier, url }: CrmConnection): Promise<boolean> {
-    const connections = await this.all();
-    const removed = connections.findIndex(
-      (connection) => connection.url === url && sameId(connection.identifier, identifier),
-    );
-    const remaining = connections.filter((_, index) => index !== removed);
-    if (remaining[0] && !activeOf(remaining)) remaining[0] = { ...remaining[0], active: true };
-    return this.storage.setObject(BASE_URL_KEY, remaining);
+  remove(installation: Installation): Promise<boolean> {
+    return this.change((connections) => {
+      const remaining = connections.filter(
+        (connection) => !isSameInstallation(connection, installation),
+      );
+      if (remaining[0] && !activeOf(remaining)) remaining[0] = { ...remaining[0], active: true };
+      return remaining;
+    });
+  }
+
+  private async change(
+    next: (connections: CrmConnection[]) => CrmConnection[] | false,
+  ): Promise<boolean> {
+    try {
+      const connections = next(await this.all());
+      return !!connections && (await this.storage.setObject(BASE_URL_KEY, connections));
+    } catch (error) {
+      console.error('The installation list stays as it is', error);
+      return false;
+    }
   }
 }

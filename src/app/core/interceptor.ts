@@ -6,17 +6,30 @@ import {
   type HttpRequest,
 } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, from, type Observable, switchMap, throwError } from 'rxjs';
+import {
+  catchError,
+  EMPTY,
+  filter,
+  from,
+  type Observable,
+  switchMap,
+  throwError,
+  timeout,
+} from 'rxjs';
 import { environment } from '../../environment';
 import { Network } from '../phone/network';
 import { isAbsolute, liesUnder, pathOf } from './addresses';
 import { AuthenticationService } from './authentication.service';
-import { Connections, type CrmConnection } from './connections';
+import type { CrmConnection } from './connections';
+import { messageOf } from './failures';
 import { type AuthRecord, SignIns } from './sign-ins';
 import { TavToastService } from './toast.service';
 
 const OFFLINE = 'No internet connection available.';
 const TOKEN_NOT_VALID = 'Token Not Valid';
+
+/** How long a server may be silent; longer when it has files to take in. */
+const PATIENCE = 60_000;
 
 const FAILURES: Record<number, string> = {
   0: 'Failed to connect to the server. Please try again later.',
@@ -37,21 +50,33 @@ const UNSIGNED = [
   /\/login\/qr_code_otp/,
 ];
 
-const messageOf = (failure: HttpErrorResponse): string => failure.error?.message ?? '';
-
 const isTokenRefused = (failure: HttpErrorResponse): boolean =>
   failure.status === 404 && messageOf(failure) === TOKEN_NOT_VALID;
 
 function textOf(failure: HttpErrorResponse): string {
-  if (failure.status === 401) return messageOf(failure);
+  if (failure.status === 401) return messageOf(failure) ?? '';
   return FAILURES[failure.status] ?? 'An unknown error occurred. Please try again later.';
+}
+
+const carriesFiles = ({ body }: HttpRequest<unknown>): boolean =>
+  body instanceof FormData && [...body.values()].some((value) => value instanceof Blob);
+
+/** A server that falls silent counts as one that can't be reached. A file on its way here is a sign of life. */
+function send(request: HttpRequest<unknown>, next: HttpHandlerFn): Observable<HttpEvent<unknown>> {
+  const reportDownloadProgress = request.responseType === 'blob';
+  const silence = new HttpErrorResponse({ status: 0, url: request.url });
+  return next(request.clone({ reportDownloadProgress })).pipe(
+    timeout({
+      each: carriesFiles(request) ? 5 * PATIENCE : PATIENCE,
+      with: () => throwError(() => silence),
+    }),
+  );
 }
 
 /** Sends every request to the active installation, signed, and turns failures into messages. */
 @Injectable({ providedIn: 'root' })
 export class Interceptor {
   private readonly network = inject(Network);
-  private readonly connections = inject(Connections);
   private readonly signIns = inject(SignIns);
   private readonly session = inject(AuthenticationService);
   private readonly toasts = inject(TavToastService);
@@ -69,48 +94,44 @@ export class Interceptor {
     request: HttpRequest<unknown>,
     next: HttpHandlerFn,
   ): Promise<Observable<HttpEvent<unknown>>> {
-    // Address and sign-in come from this one reading, so that a switch can't part them.
-    const [active, connected] = await Promise.all([
-      this.connections.active(),
-      this.network.isConnected(),
-    ]);
-    if (!connected) return throwError(() => OFFLINE);
+    // Read before anything is waited for: a request belongs to the installation that is active when it is
+    // made, wherever the user goes meanwhile.
+    const active = this.session.active() ?? (await this.session.ready.then(this.session.active));
+    if (!(await this.network.isConnected())) return throwError(() => OFFLINE);
 
     const url = isAbsolute(request.url) ? request.url : (active?.url ?? '') + request.url;
     const addressed = request.clone({ url });
     const path = pathOf(url);
     if (UNSIGNED.some((test) => test.test(path)) || liesUnder(url, environment.assistantUrl)) {
-      return next(addressed);
+      return send(addressed, next);
     }
-    if (!active || !liesUnder(url, active.url)) return this.withTexts(next(addressed));
-
-    const signIn = await this.signIns.of(active);
-    if (!signIn) {
-      void this.session.dropSignIn(active, undefined);
-      return this.withTexts(next(addressed));
+    const signIn = active && liesUnder(url, active.url) ? await this.signIns.of(active) : undefined;
+    if (active && signIn) {
+      const signed = this.addToken(addressed, signIn.token, signIn.key);
+      return this.watch(send(signed, next), active, signIn);
     }
-    const signed = this.addToken(addressed, signIn.token, signIn.key);
-    return this.withTexts(next(signed), (failure) => this.rejected(failure, active, signIn));
-  }
-
-  private withTexts(
-    answer: Observable<HttpEvent<unknown>>,
-    onFailure?: (failure: HttpErrorResponse) => void,
-  ): Observable<HttpEvent<unknown>> {
-    return answer.pipe(
-      catchError((failure: HttpErrorResponse) => {
-        onFailure?.(failure);
-        const text = onFailure && isTokenRefused(failure) ? TOKEN_NOT_VALID : textOf(failure);
-        return throwError(() => text);
-      }),
+    if (active && liesUnder(url, active.url)) void this.session.dropSignIn(active, undefined);
+    return send(addressed, next).pipe(
+      catchError((failure: HttpErrorResponse) => throwError(() => textOf(failure))),
     );
   }
 
-  private rejected(failure: HttpErrorResponse, owner: CrmConnection, signIn: AuthRecord): void {
-    if (failure.status === 401) this.toasts.show(messageOf(failure), 'danger');
-    if (failure.status === 401 || isTokenRefused(failure)) {
-      void this.session.dropSignIn(owner, signIn);
-    }
+  /** Whoever has signed out meanwhile hears no answer, and leaves none behind. */
+  private watch(
+    answer: Observable<HttpEvent<unknown>>,
+    owner: CrmConnection,
+    signIn: AuthRecord,
+  ): Observable<HttpEvent<unknown>> {
+    return answer.pipe(
+      catchError((failure: HttpErrorResponse) => {
+        if (this.signIns.isOver(signIn)) return EMPTY;
+        if (failure.status === 401) this.toasts.show(textOf(failure), 'danger');
+        const isRejected = failure.status === 401 || isTokenRefused(failure);
+        if (isRejected) void this.session.dropSignIn(owner, signIn);
+        return throwError(() => (isTokenRefused(failure) ? TOKEN_NOT_VALID : textOf(failure)));
+      }),
+      filter(() => !this.signIns.isOver(signIn)),
+    );
   }
 }
 

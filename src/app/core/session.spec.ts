@@ -6,6 +6,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { PhoneInMemory } from '../../testing/phone-fakes';
 import { AuthenticationService } from './authentication.service';
+import { Connections } from './connections';
 import { requestLayer } from './interceptor';
 import { TavToastService } from './toast.service';
 
@@ -156,6 +157,26 @@ describe('the session and its requests', () => {
     expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
   });
 
+  it('gives no token to another installation on the same host', async () => {
+    const lookAlike = { ...NORTH, url: `${NORTH.url}/other` };
+    connect(NORTH);
+    await startSession();
+    connect(lookAlike, NORTH);
+    await TestBed.inject(AuthenticationService).loadAuthData();
+    await ask('/vandrix/v1/x');
+    const { request } = server.expectOne(`${lookAlike.url}/vandrix/v1/x`);
+    expect(request.headers.has('Authorization')).toBe(false);
+  });
+
+  it.each([
+    ['the only one on its host', [], 'north-token'],
+    ['one of two that it could come from', [{ ...NORTH, url: `${NORTH.url}/other` }], undefined],
+  ])('leaves a sign-in of an earlier version to %s', async (_, others, token) => {
+    connect(NORTH, ...others);
+    const { session } = await startSession();
+    expect(session.auth?.token).toBe(token);
+  });
+
   it('trusts the stored sign-in after a second of silence, and still hears the late answer', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     try {
@@ -171,6 +192,7 @@ describe('the session and its requests', () => {
       expect(toast).not.toHaveBeenCalled();
       refresh.flush({ staffid: 1, firstname: 'Ann' });
       expect(session.auth?.data.firstname).toBe('Ann');
+      expect(flags).toEqual([null, true]);
     } finally {
       vi.useRealTimers();
     }
@@ -201,9 +223,113 @@ describe('the session and its requests', () => {
     connect(NORTH, SOUTH);
     const { session } = await startSession();
     phone.storeIsFull = true;
-    expect(await session.switchAccount('south')).toBe(false);
+    expect(await session.switchAccount(SOUTH)).toBe(false);
     expect(session.BASE_URL).toBe(NORTH.url);
     expect(toast).toHaveBeenCalledWith(expect.any(String), 'danger');
+  });
+
+  describe('when another installation becomes the active one', () => {
+    let session: AuthenticationService;
+
+    beforeEach(async () => {
+      connect(NORTH, SOUTH);
+      ({ session } = await startSession());
+      staffRefresh().flush({ staffid: 1 });
+    });
+
+    it('asks the old one until its screens are closed', async () => {
+      session.leave = async () => void (await ask('/vandrix/v1/x'));
+      await session.switchAccount(SOUTH);
+      const { request } = server.expectOne(`${NORTH.url}/vandrix/v1/x`);
+      expect(request.headers.get('Authorization')).toBe('north-token');
+      expect(session.BASE_URL).toBe(SOUTH.url);
+      expect(session.auth?.token).toBe('south-token');
+    });
+
+    it('closes nothing when that has been the active one all along', async () => {
+      session.leave = vi.fn();
+      await session.switchAccount(NORTH);
+      expect(session.leave).not.toHaveBeenCalled();
+    });
+
+    it('signs in and out where that was begun', async () => {
+      const [leaving, entering] = [session.logout(), session.login(new FormData())];
+      await session.switchAccount(SOUTH);
+      const [left, entered] = [firstValueFrom(leaving), firstValueFrom(entering)];
+      await settle();
+      staffRefresh(SOUTH.url).flush({ staffid: 1 });
+      server.expectOne(`${NORTH.url}/vandrix/v1/login/logout/1/phone-1`).flush(null);
+      expect(await left).toBe(false);
+      const result = { token: 'new', key: 'new', data: { staffid: 2 } };
+      server.expectOne(`${NORTH.url}/vandrix/v1/login/auth`).flush({ result });
+      await entered;
+      expect(session.isAuthenticated.value).toBe(true);
+      expect(session.auth?.token).toBe('south-token');
+      expect(phone.preferences.get('north orvanecrm-auth-token')).toContain('new');
+    });
+  });
+
+  it('leaves nothing of one person to the next', async () => {
+    const { session } = await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    phone.stored.set('north-customers', ['of the first']);
+    const { answer } = await ask('/vandrix/v1/late');
+    await ask('/vandrix/v1/x');
+    server
+      .expectOne(`${NORTH.url}/vandrix/v1/x`)
+      .flush({ message: 'Expired' }, { status: 401, statusText: 'No' });
+    await settle();
+
+    const entered = firstValueFrom(session.login(new FormData()));
+    await settle();
+    const result = { token: 'second', key: 'second', data: { staffid: 2 } };
+    server.expectOne(`${NORTH.url}/vandrix/v1/login/auth`).flush({ result });
+    await entered;
+    expect(phone.stored.has('north-customers')).toBe(false);
+    server.expectOne(`${NORTH.url}/vandrix/v1/late`).flush(['of the first']);
+    expect(await answer).not.toHaveProperty('value');
+  });
+
+  it('takes a list that it could not read for no empty one', async () => {
+    connect(NORTH, SOUTH);
+    const { session } = await startSession();
+    phone.storeFails = true;
+    const connections = TestBed.inject(Connections);
+    expect(await connections.add({ ...SOUTH, url: 'https://new.test' })).toBe(false);
+    expect(await connections.remove(SOUTH)).toBe(false);
+    expect(await session.switchAccount(SOUTH)).toBe(false);
+    phone.storeFails = false;
+    expect(await connections.all()).toHaveLength(2);
+    expect(await connections.active()).toMatchObject(NORTH);
+  });
+
+  it('asks for a sign-in when the keystore fails, and loses none', async () => {
+    phone.keystoreFails = true;
+    const { flags } = await startSession();
+    expect(flags.at(-1)).toBe(false);
+    expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
+  });
+
+  it.each([
+    ['a minute', undefined, 60],
+    ['five minutes for a file', new Blob(['x']), 300],
+  ])('ends a request after %s of silence', async (_, file, seconds) => {
+    await startSession();
+    vi.useFakeTimers();
+    try {
+      const form = new FormData();
+      if (file) form.append('file', file);
+      const failed = vi.fn();
+      http.post('/vandrix/v1/x', form).subscribe({ error: failed });
+      await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
+      expect(failed).not.toHaveBeenCalled();
+      await vi.advanceTimersByTimeAsync(1);
+      expect(failed).toHaveBeenCalledWith(
+        'Failed to connect to the server. Please try again later.',
+      );
+    } finally {
+      vi.useRealTimers();
+    }
   });
 
   it('grants what the rights name, and everything to an administrator', async () => {

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
+import { BehaviorSubject, firstValueFrom } from 'rxjs';
 import { AuthenticationService } from './authentication.service';
-import { CommonApiService } from './common-api.service';
+import { CommonApiService, holdsSomething, type Refusal } from './common-api.service';
 import { UpdateService } from './update.service';
 import type { Flag } from './values';
 
@@ -48,31 +48,47 @@ export class SettingsHelper {
   readonly settings = new BehaviorSubject<CrmSettings | null>(null);
   readonly current = toSignal(this.settings, { requireSync: true });
 
-  private readonly isSettled = new BehaviorSubject(false);
+  private request?: { owner?: string; answer: Promise<boolean> };
 
+  /** Asks anew, for numbers that have gone up. */
   get(): void {
-    const asked = this.session.BASE_URL;
-    if (asked !== this.owner) this.isSettled.next(false);
-    this.api.settings().subscribe({
-      next: (settings) => {
-        if (asked !== this.session.BASE_URL) return;
-        this.owner = asked;
-        this.settings.next(settings);
-        this.isSettled.next(true);
-        this.updates.checkModuleUpdate(settings);
-      },
-      // Another installation's numbers and secrets are worse than none.
-      error: () => {
-        if (this.owner !== this.session.BASE_URL) this.settings.next(null);
-        this.isSettled.next(true);
-      },
-    });
+    void this.ask();
   }
 
-  /** Editors wait for this with dates, which they hold in the CRM's own format. False while that is unknown. */
+  /**
+   * Editors wait for this with dates, which they hold in the CRM's own format. Settings that are missing are
+   * asked for again; false when they can't be had.
+   */
   async settled(): Promise<boolean> {
-    await firstValueFrom(this.isSettled.pipe(filter(Boolean)));
-    return this.current() !== null;
+    const owner = this.session.BASE_URL;
+    if (this.settings.value && this.owner === owner) return true;
+    return this.request && this.request.owner === owner ? this.request.answer : this.ask();
+  }
+
+  private ask(): Promise<boolean> {
+    const owner = this.session.BASE_URL;
+    const answer = firstValueFrom(this.api.settings()).then(
+      (settings) => this.take(settings, owner),
+      () => this.take(null, owner),
+    );
+    const request = (this.request = { owner, answer });
+    void answer.then(() => {
+      if (request === this.request) this.request = undefined;
+    });
+    return answer;
+  }
+
+  private take(settings: CrmSettings | Refusal | null, owner?: string): boolean {
+    if (owner !== this.session.BASE_URL) return false;
+    if (holdsSomething<CrmSettings>(settings)) {
+      this.owner = owner;
+      this.settings.next(settings);
+      this.updates.checkModuleUpdate(settings);
+    } else if (this.owner !== owner) {
+      // Another installation's numbers and secrets are worse than none.
+      this.settings.next(null);
+    }
+    return !!this.settings.value && this.owner === owner;
   }
 
   /** Whether the CRM itself is at least this version. Unknown counts as no. */

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { SecretStore } from '../phone/secret-store';
-import { originOf } from './addresses';
-import type { CrmConnection } from './connections';
+import { addressOf, originOf } from './addresses';
+import { Connections, type Installation } from './connections';
 import { signInKey } from './store-keys';
-import type { Flag, Id } from './values';
+import { type Flag, type Id, sameId } from './values';
 
 export interface PermissionEntry {
   feature: string;
@@ -22,15 +22,16 @@ export interface StaffUser {
   permissions?: PermissionEntry[];
 }
 
-/** The sign-in of one installation, with the origin that issued it. */
+/** The sign-in of one installation. */
 export interface AuthRecord {
   token: string;
   key: string;
   data: StaffUser;
+  /** The address that issued it. */
+  issuer?: string;
+  /** Its host, which is all that an earlier version noted. */
   origin?: string;
 }
-
-type Owner = Pick<CrmConnection, 'identifier' | 'url'>;
 
 function asAuthRecord(text: string | null): AuthRecord | undefined {
   try {
@@ -43,34 +44,67 @@ function asAuthRecord(text: string | null): AuthRecord | undefined {
 
 /**
  * The stored sign-ins, one for each installation. A server can report any identifier it likes, so a
- * sign-in is handed out only for the origin that issued it.
+ * sign-in is handed out only for the address that issued it.
  */
 @Injectable({ providedIn: 'root' })
 export class SignIns {
   private readonly secrets = inject(SecretStore);
+  private readonly connections = inject(Connections);
+  /** The tokens of those who have left since the app started. */
+  private readonly over = new Set<string>();
 
-  async of({ identifier, url }: Owner): Promise<AuthRecord | undefined> {
-    const record = asAuthRecord(await this.secrets.get(signInKey(identifier)));
-    if (record?.origin && record.origin !== originOf(url)) return undefined;
-    return record;
+  /** A store that fails has none: then somebody signs in again. */
+  async of({ identifier, url }: Installation): Promise<AuthRecord | undefined> {
+    try {
+      const stored = asAuthRecord(await this.secrets.get(signInKey(identifier)));
+      const record = stored && !stored.issuer ? await this.settle(identifier, stored) : stored;
+      return record?.issuer === addressOf(url) ? record : undefined;
+    } catch (error) {
+      console.error('Could not read the sign-in', error);
+      return undefined;
+    }
   }
 
-  store({ identifier, url }: Owner, record: AuthRecord): Promise<void> {
-    const stored = JSON.stringify({ ...record, origin: originOf(url) });
-    return this.secrets.set(signInKey(identifier), stored);
+  async store({ identifier, url }: Installation, record: AuthRecord): Promise<AuthRecord> {
+    const { token, key, data } = record;
+    const issued = { token, key, data, issuer: addressOf(url) };
+    await this.secrets.set(signInKey(identifier), JSON.stringify(issued));
+    this.over.delete(token);
+    return issued;
   }
 
-  remove({ identifier }: Owner): Promise<void> {
-    return this.secrets.remove(signInKey(identifier));
+  /** False when another sign-in has taken its place since then; that one stays. */
+  async end(owner: Installation, signIn: AuthRecord | undefined): Promise<boolean> {
+    if (signIn) this.over.add(signIn.token);
+    const stored = await this.of(owner);
+    if (!stored) return true;
+    if (stored.token !== signIn?.token) return false;
+    await this.remove(owner.identifier);
+    return true;
+  }
+
+  isOver({ token }: AuthRecord): boolean {
+    return this.over.has(token);
+  }
+
+  private async remove(identifier: string): Promise<void> {
+    await this.secrets
+      .remove(signInKey(identifier))
+      .catch((error) => console.error('Could not remove the sign-in', error));
   }
 
   /**
-   * Versions before this one noted no origin. Such a sign-in belongs to the installation that is
-   * registered when it is found; one without an installation belongs to nobody who connects later.
+   * A sign-in without its whole address belongs to the installation that is registered when it is found.
+   * Where none is, or several could be meant, it belongs to nobody.
    */
-  async settleOrigin(owner: Owner, isRegistered: boolean): Promise<void> {
-    const record = await this.of(owner);
-    if (!record || record.origin) return;
-    await (isRegistered ? this.store(owner, record) : this.remove(owner));
+  private async settle(identifier: string, record: AuthRecord): Promise<AuthRecord | undefined> {
+    const [owner, ...others] = (await this.connections.all()).filter(
+      (connection) =>
+        sameId(connection.identifier, identifier) &&
+        (!record.origin || originOf(connection.url) === record.origin),
+    );
+    if (owner && !others.length) return this.store(owner, record);
+    await this.remove(identifier);
+    return undefined;
   }
 }

@@ -28,9 +28,14 @@ export class StorageService {
     }
   }
 
+  /** Nothing when nothing is stored, and a failure when the store fails: for whom that is not the same. */
+  async read<T>(key: string): Promise<T | null> {
+    return (await this.store).getItem<T>(key);
+  }
+
   async getObject<T>(key: string): Promise<T | null> {
     try {
-      return await (await this.store).getItem<T>(key);
+      return await this.read<T>(key);
     } catch (error) {
       console.error(`Could not read ${key}`, error);
       return null;
@@ -55,14 +60,24 @@ export class StorageService {
     }
   }
 
-  /** Empties the store but for the installation list. Nobody waits for it. */
-  removeStorageData(): void {
-    this.recent.clear();
-    void this.store
-      .then(async (store) => {
-        const keys = (await store.keys()).filter((key) => key !== BASE_URL_KEY);
-        await Promise.all(keys.map((key) => store.removeItem(key)));
-      })
-      .catch((error) => console.error('Could not empty the store', error));
+  /** Empties the store but for the installation list. */
+  removeStorageData(): Promise<void> {
+    return this.removeAll((key) => key !== BASE_URL_KEY);
+  }
+
+  /** Removes what was stored of one installation's records. */
+  removeRecordsOf(identifier: string): Promise<void> {
+    return this.removeAll((key) => key.startsWith(`${identifier}-`));
+  }
+
+  private async removeAll(isMeant: (key: string) => boolean): Promise<void> {
+    for (const key of [...this.recent.keys()].filter(isMeant)) this.recent.delete(key);
+    try {
+      const store = await this.store;
+      const keys = (await store.keys()).filter(isMeant);
+      await Promise.all(keys.map((key) => store.removeItem(key)));
+    } catch (error) {
+      console.error('Could not empty the store', error);
+    }
   }
 }

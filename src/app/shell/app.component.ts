@@ -5,8 +5,10 @@ import {
   effect,
   inject,
   Injector,
+  viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationStart, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
@@ -19,6 +21,18 @@ import { LanguageService } from '../core/language.service';
 import { SideMenu } from './side-menu';
 
 const RIGHT_TO_LEFT = ['ar', 'fa'];
+
+/**
+ * Navigations bring records along, and the browser's history keeps them. Whoever comes back by it may have
+ * another installation before them by now, so the record is read anew.
+ */
+function forgetOldRecords(router: Router): void {
+  router.events.subscribe((event) => {
+    if (event instanceof NavigationStart && event.restoredState) {
+      delete router.currentNavigation()?.extras.state;
+    }
+  });
+}
 
 /** The frame around every screen: the page area, and the side menu beside or over it. */
 @Component({
@@ -51,11 +65,13 @@ const RIGHT_TO_LEFT = ['ar', 'fa'];
 export class AppComponent {
   private readonly injector = inject(Injector);
   private readonly navigation = inject(NavController);
+  private readonly outlet = viewChild.required(IonRouterOutlet);
   protected readonly firstScreen = inject(FirstScreen);
   protected readonly defaultLang = toSignal(inject(LanguageService).lang, { requireSync: true });
   protected readonly isRightToLeft = computed(() => RIGHT_TO_LEFT.includes(this.defaultLang()));
 
   constructor() {
+    forgetOldRecords(inject(Router));
     void inject(Appearance).applyStored();
     void inject(LanguageService).defaultLanguage();
     onAppEvent('admin:logged_out', () =>
@@ -70,6 +86,6 @@ export class AppComponent {
 
   private async startTheRest(): Promise<void> {
     const { StartUp } = await import('./start-up');
-    this.injector.get(StartUp).run();
+    this.injector.get(StartUp).run(this.outlet());
   }
 }

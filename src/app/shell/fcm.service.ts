@@ -1,8 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
+import { MenuController } from '@ionic/angular/menu-controller';
+import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
-import { Connections } from '../core/connections';
+import { Connections, type CrmConnection } from '../core/connections';
 import { rewriteCrmLink } from '../core/crm-links';
 import { sendAppEvent } from '../core/events';
 import { sameId } from '../core/values';
@@ -10,6 +12,8 @@ import { NotificationApiService } from '../home/notifications/notification-api.s
 import { Device } from '../phone/device';
 import { Phone } from '../phone/phone';
 import { Push } from '../phone/push';
+import { hasScreen } from './known-screens';
+import { isRecordScreen, Screens } from './screens';
 
 /** What the CRM puts into a push notification. */
 interface PushPayload {
@@ -24,26 +28,23 @@ export class FcmService {
   private readonly push = inject(Push);
   private readonly phone = inject(Phone);
   private readonly device = inject(Device);
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
+  private readonly screens = inject(Screens);
   private readonly session = inject(AuthenticationService);
   private readonly connections = inject(Connections);
   private readonly notifications = inject(NotificationApiService);
-  private listening = false;
 
-  async initPush(): Promise<void> {
+  /** Counts the records that were opened from notifications. */
+  private opened = 0;
+  /** What a notification speaks of, until somebody is signed in there. */
+  private wanted?: { owner?: string; address: string };
+
+  /** From the start, whoever is signed in: the phone keeps the tap that started the app until it is heard. */
+  async listen(): Promise<void> {
     await this.phone.ready();
-    if (this.phone.isPhoneApp) await this.registerPush();
-  }
-
-  /** An undecided user is asked now; the registration then follows the next time somebody is signed in. */
-  async registerPush(): Promise<void> {
-    void this.push.permission().then((permission) => {
-      if (permission === 'granted') return this.push.register();
-      if (permission === 'undecided') return this.push.askPermission();
-      return console.info('Push notifications are not allowed');
-    });
-    if (this.listening) return;
-    this.listening = true;
+    if (!this.phone.isPhoneApp) return;
     await this.push.listen({
       token: (token) => void this.registerDevice(token),
       failed: (error) => console.error('No push registration', error),
@@ -52,12 +53,25 @@ export class FcmService {
     });
   }
 
-  async navigateTo(url: string): Promise<void> {
-    try {
-      await this.router.navigateByUrl(url);
-    } catch (error) {
-      console.warn('A notification led nowhere', error);
-    }
+  async initPush(): Promise<void> {
+    await this.phone.ready();
+    if (this.phone.isPhoneApp) await this.registerPush();
+  }
+
+  /** An undecided user is asked now; the registration then follows the next time somebody is signed in. */
+  async registerPush(): Promise<void> {
+    const permission = await this.push.permission();
+    if (permission === 'granted') await this.push.register();
+    else if (permission === 'undecided') await this.push.askPermission();
+    else console.info('Push notifications are not allowed');
+  }
+
+  /** Where somebody goes who has just signed in. */
+  takeDestination(): string {
+    const { wanted } = this;
+    this.wanted = undefined;
+    const isMeant = !!wanted && wanted.owner === this.session.BASE_URL;
+    return isMeant ? wanted.address : '/admin/dashboard';
   }
 
   private async registerDevice(token: string): Promise<void> {
@@ -67,18 +81,41 @@ export class FcmService {
     await firstValueFrom(registration).catch(() => undefined);
   }
 
-  private async follow({ action_url, domain, identifier = '' }: PushPayload): Promise<void> {
-    await this.phone.ready();
-    if (!action_url) return;
-    if (domain !== this.session.BASE_URL && !(await this.switchTo(identifier))) return;
-    void this.navigateTo(`/admin/${rewriteCrmLink(action_url)}`);
+  /** One that speaks of an unknown installation, or of a screen that the app lacks, leads nowhere. */
+  private async follow({ action_url, domain, identifier }: PushPayload): Promise<void> {
+    await Promise.all([this.phone.ready(), this.session.ready]);
+    const address = `/admin/${rewriteCrmLink(action_url ?? '')}`;
+    if (!action_url || !(await hasScreen(address))) return;
+    if (domain !== this.session.BASE_URL) {
+      const sender = await this.findSender(domain, identifier);
+      if (!sender || !(await this.session.switchAccount(sender))) return;
+    }
+    await this.screens.closeSheets();
+    void this.menu.close();
     if (action_url.includes('#taskid=')) sendAppEvent('admin:task_updated');
+    await this.open(address);
   }
 
-  /** A notification of an installation that is no longer registered leads nowhere. */
-  private async switchTo(identifier: string): Promise<boolean> {
-    const connections = await this.connections.all();
-    const known = connections.some((connection) => sameId(connection.identifier, identifier));
-    return known && this.session.switchAccount(identifier);
+  private async findSender(
+    domain?: string,
+    identifier?: string,
+  ): Promise<CrmConnection | undefined> {
+    const known = (await this.connections.all().catch(() => [])).filter((connection) =>
+      sameId(connection.identifier, identifier),
+    );
+    return known.find(({ url }) => url === domain) ?? known[0];
+  }
+
+  /**
+   * The control kit keeps one screen for each address. With an address of its own a record is read anew,
+   * and what the user had open stays below it.
+   */
+  private async open(address: string): Promise<void> {
+    const own = isRecordScreen(address)
+      ? address.replace(/^[^?#]+/, (path) => `${path};opened=${++this.opened}`)
+      : address;
+    this.wanted = { owner: this.session.BASE_URL, address: own };
+    await this.navigation.navigateForward(own).catch(console.warn);
+    if (this.router.url !== '/login') this.wanted = undefined;
   }
 }

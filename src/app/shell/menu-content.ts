@@ -1,14 +1,15 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, effect, inject, Injectable, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
-import { CommonApiService, type MenuEntry } from '../core/common-api.service';
+import { CommonApiService, holdsSomething, type MenuEntry } from '../core/common-api.service';
 import { Connections, type CrmConnection } from '../core/connections';
 import { onAppEvent } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
-import type { StaffUser } from '../core/sign-ins';
 import { IconBadge } from '../phone/icon-badge';
+import { Network } from '../phone/network';
 import { FcmService } from './fcm.service';
 
 /** What the side menu shows, and what else follows the signed-in staff member and their installation. */
@@ -24,19 +25,28 @@ export class MenuContent {
   private readonly navigation = inject(NavController);
 
   readonly accounts = signal<CrmConnection[]>([]);
-  readonly authUser = signal<StaffUser | undefined>(undefined);
+  readonly authUser = computed(() => (this.isFilled() ? this.session.auth?.data : undefined));
   readonly appPages = signal<MenuEntry[]>([]);
   readonly isSignedIn = computed(() => !!this.authUser()?.firstname);
-  readonly unread = computed(() => Number(this.authUser()?.total_unread_notifications));
+  readonly unread = computed(() => Number(this.authUser()?.total_unread_notifications ?? 0));
 
-  /** The address of the installation that the menu speaks of. */
+  private readonly isFilled = signal(false);
+  /** The address of the installation that the menu speaks of, and whether its rows have come. */
   private owner?: string;
+  private hasEntries = false;
 
   constructor() {
     void this.readAccounts();
+    const flag = toSignal(this.session.isAuthenticated);
+    effect(() => {
+      if (flag() !== null) this.setBadgeCount(flag() ? this.unread() : 0);
+    });
     this.session.isAuthenticated
       .pipe(filter((flag) => flag === true))
       .subscribe(() => this.signedIn());
+    inject(Network)
+      .changes.pipe(filter((isConnected) => isConnected && !!this.session.isAuthenticated.value))
+      .subscribe(() => this.askAgain());
 
     onAppEvent('admin:invoice_created', () => this.settings.get());
     onAppEvent('admin:estimate_created', () => this.settings.get());
@@ -46,28 +56,36 @@ export class MenuContent {
   }
 
   private async readAccounts(): Promise<void> {
-    this.accounts.set(await this.connections.all());
+    const accounts = await this.connections.all().catch(() => undefined);
+    if (accounts) this.accounts.set(accounts);
   }
 
   /** Runs at every confirmation, repeated ones included: the installation may be another one. */
   private signedIn(): void {
-    if (this.router.url === '/login') void this.navigation.navigateRoot('/admin/dashboard');
+    const destination = this.push.takeDestination();
+    if (this.router.url === '/login') {
+      void this.navigation.navigateRoot(destination, { replaceUrl: true });
+    }
     this.settings.get();
     void this.push.initPush();
-    const staff = this.session.auth?.data;
-    if (!staff) return;
-    this.authUser.set(staff);
-    this.setBadgeCount(staff.total_unread_notifications ?? 0);
+    this.isFilled.set(true);
     this.readEntries();
+  }
+
+  /** For what a start without a network had to do without. */
+  private askAgain(): void {
+    void this.settings.settled();
+    if (!this.hasEntries) this.readEntries();
   }
 
   private readEntries(): void {
     const owner = (this.owner = this.session.BASE_URL);
     this.api.app_menu_items().subscribe({
       next: (answer) => {
-        if (owner !== this.session.BASE_URL) return;
-        const entries = Object.values(answer ?? {}) as (MenuEntry | null)[];
+        if (owner !== this.session.BASE_URL || !holdsSomething(answer)) return;
+        const entries = Object.values(answer) as (MenuEntry | null)[];
         this.appPages.set(entries.filter((entry): entry is MenuEntry => !!entry?.routerLink));
+        this.hasEntries = true;
       },
       error: (text) => console.warn('No menu', text),
     });
@@ -80,12 +98,13 @@ export class MenuContent {
   /** Also sent when some other installation was removed; then the menu stays as it is. */
   private accountSwitched(): void {
     const isSameOwner = this.owner === this.session.BASE_URL;
-    if (!isSameOwner || !this.session.isAuthenticated.value) this.clear();
+    if (!isSameOwner || this.session.isAuthenticated.value === false) this.clear();
     void this.readAccounts();
   }
 
   private clear(): void {
-    this.authUser.set(undefined);
+    this.isFilled.set(false);
     this.appPages.set([]);
+    this.hasEntries = false;
   }
 }

@@ -64,7 +64,7 @@ export class SideMenu {
 
   protected async switchAccount(account: CrmConnection): Promise<void> {
     await this.menu.close();
-    await this.session.switchAccount(account.identifier);
+    await this.session.switchAccount(account);
   }
 
   protected closeMenu = () => this.menu.close();
@@ -97,7 +97,7 @@ export class SideMenu {
     await alert.present();
     if ((await alert.onDidDismiss()).role !== 'confirm') return;
     try {
-      await firstValueFrom(this.session.logout());
+      if (!(await firstValueFrom(this.session.logout()))) return;
     } catch (error) {
       return console.warn('Still signed in', error);
     }

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { DatabaseService } from '../core/database.service';
 import { StorageService } from '../core/storage.service';
 import { TavToastService } from '../core/toast.service';
@@ -7,7 +8,9 @@ import { IconBadge } from '../phone/icon-badge';
 import { InstalledApp } from '../phone/installed-app';
 import { Network } from '../phone/network';
 import { Phone } from '../phone/phone';
+import { FcmService } from './fcm.service';
 import { MenuContent } from './menu-content';
+import { Screens } from './screens';
 
 /** What happens once at every start, when the first screen stands. */
 @Injectable({ providedIn: 'root' })
@@ -20,12 +23,16 @@ export class StartUp {
   private readonly badge = inject(IconBadge);
   private readonly app = inject(InstalledApp);
   private readonly storage = inject(StorageService);
+  private readonly push = inject(FcmService);
+  private readonly screens = inject(Screens);
 
   constructor() {
     inject(MenuContent);
   }
 
-  run(): void {
+  run(outlet: IonRouterOutlet): void {
+    this.screens.watch(outlet);
+    void this.push.listen();
     void this.app.hideSplash();
     void this.storage.recall();
     void this.announceNetwork();

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/cor
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AuthenticationService } from '../../core/authentication.service';
-import { Connections, type CrmConnection } from '../../core/connections';
+import { Connections, type CrmConnection, isSameInstallation } from '../../core/connections';
 import { sendAppEvent } from '../../core/events';
 import { SignIns, type StaffUser } from '../../core/sign-ins';
 import { StorageService } from '../../core/storage.service';
@@ -52,7 +52,7 @@ export class AccountPage {
   }
 
   protected async switchAccount(account: CrmConnection): Promise<void> {
-    if (!(await this.session.switchAccount(account.identifier))) return;
+    if (!(await this.session.switchAccount(account))) return;
     await this.navigation.navigateRoot('/login');
   }
 
@@ -60,18 +60,19 @@ export class AccountPage {
   protected async delete(account: CrmConnection): Promise<void> {
     if (!(await this.connections.remove(account))) return this.session.reportUnstoredList();
     await this.readAccounts();
-    if (account.active) await this.session.loadAuthData();
+    if (isSameInstallation(account, this.session.active())) await this.session.loadAuthData();
     sendAppEvent('admin:account_switched');
   }
 
   protected baseUrl(): void {
-    this.storage.removeStorageData();
+    void this.storage.removeStorageData();
     void this.navigation.navigateForward('/base-url');
   }
 
   private async readAccounts(): Promise<void> {
     const users = new Map(this.accounts().map(({ account, user }) => [account.url, user]));
-    const accounts = await this.connections.all();
+    const accounts = await this.connections.all().catch(() => undefined);
+    if (!accounts) return this.session.reportUnstoredList();
     this.accounts.set(accounts.map((account) => ({ account, user: users.get(account.url) })));
   }
 }

@@ -1,0 +1,124 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const notice = (crm: Crm, action_url: string) => ({
+  domain: crm.address,
+  identifier: crm.name,
+  action_url,
+});
+
+const unpaidInvoice = async (crm: Crm): Promise<Row> =>
+  (await crm.rows('invoices')).findLast(({ status }) => status === '1')!;
+
+test.describe('what one company has open', () => {
+  test.beforeEach(async ({ app, crm, otherCrm }) => {
+    const known = [{ userid: '3', company: 'Known to the first' }];
+    await crm.trouble({ on: 'customers/search', json: known });
+    await app.remember(otherCrm, tobias);
+    await app.startAs(maren, crm);
+  });
+
+  test('is closed when the other one is chosen', async ({ app, page, crm, otherCrm }) => {
+    // Wide enough for the menu to stand beside the screens.
+    await page.setViewportSize({ width: 1200, height: 800 });
+    await page.getByRole('button', { name: 'Customers', exact: true }).click();
+    await app.row('Known to the first').click();
+    await app.link('Edit Customer').click();
+    await expect(page.getByLabel('Company')).not.toHaveValue('');
+    await page.getByLabel('Company').fill('Written for the first');
+    await page.getByRole('button', { name: 'haldenmarsh.com', exact: true }).first().click();
+
+    await app.isAt('Customers');
+    await expect(app.row('Known to the first')).toHaveCount(0);
+    await expect(app.row('@').first()).toBeVisible();
+    await expect(page.locator('app-create, app-view')).toHaveCount(0);
+
+    // The browser remembers the way, but not the customer.
+    await page.goBack();
+    await page.goBack();
+    await expect(app.link('Edit Customer')).toBeVisible();
+    await expect(page.getByText('Known to the first')).toHaveCount(0);
+    for (const each of [crm, otherCrm]) {
+      const written = (await each.requests('customers')).filter(({ method }) => method !== 'GET');
+      expect(written).toEqual([]);
+    }
+  });
+
+  test('is closed when a notification of the other one is tapped', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    const { id, invoice_number } = await unpaidInvoice(crm);
+    await app.start(`/admin/invoices/view/${id}`);
+    await app.button('Payment').click();
+    await expect(page.getByLabel('Amount Received')).toBeVisible();
+    await phone.tapNotification(notice(otherCrm, `invoices/list_invoices/${id}`));
+    await expect.poll(() => otherCrm.requests(`invoices/${id}`)).not.toEqual([]);
+    await expect(page.getByLabel('Amount Received')).toHaveCount(0);
+    await expect(page.getByRole('heading', { name: invoice_number })).toHaveCount(1);
+  });
+});
+
+test.describe('a tapped notification', () => {
+  test('opens its record anew, above what is open', async ({ app, page, crm, phone }) => {
+    const { id, invoice_number } = await unpaidInvoice(crm);
+    await app.remember(crm, maren);
+    await app.start(`/admin/invoices/view/${id}`);
+    await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+    const asked = (await crm.requests(`invoices/${id}`)).length;
+    await phone.tapNotification(notice(crm, `invoices/invoice/${id}`));
+    await expect
+      .poll(async () => (await crm.requests(`invoices/${id}`)).length)
+      .toBeGreaterThan(asked);
+  });
+
+  test('waits for the sign-in that its company needs', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    const { id, invoice_number } = await unpaidInvoice(otherCrm);
+    await app.remember(otherCrm);
+    await app.startAs(maren, crm);
+    await phone.tapNotification(notice(otherCrm, `invoices/invoice/${id}`));
+    await app.signIn(maren);
+    await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+  });
+
+  test('starts the app, whoever was signed in last', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    const { id, invoice_number } = await unpaidInvoice(otherCrm);
+    await app.remember(otherCrm, maren);
+    await app.remember(crm);
+    await app.start();
+    await phone.tapNotification(notice(otherCrm, `invoices/invoice/${id}`));
+    await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+  });
+
+  test('changes nothing when it speaks of a screen that the app lacks', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    await app.remember(otherCrm, tobias);
+    await app.startAs(maren, crm);
+    await phone.tapNotification(notice(otherCrm, 'unheard-of/view/7'));
+    await app.chooseInMenu('Customers');
+    await expect(page).toHaveURL('/admin/customers/list');
+    await app.start();
+    await app.isAtDashboardOf(maren);
+  });
+});
