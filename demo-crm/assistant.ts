@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import { daysOverdue, isAwaitingPayment } from './billing.ts';
+import { currencyOf } from './currencies.ts';
 import { day, daysSince, showDate } from './dates.ts';
 import { sum } from './figures.ts';
 import { type Answer, HttpFailure, readBody } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import { isAllowed } from './kind.ts';
-import { currencyOf } from './kinds/lookups.ts';
-import { fullName } from './kinds/names.ts';
 import { money } from './money.ts';
+import { fullName } from './people.ts';
 import { plain } from './query.ts';
 
 interface Question {

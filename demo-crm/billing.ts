@@ -1,5 +1,5 @@
 import { day, daysSince } from './dates.ts';
-import type { Installation, Row } from './installation.ts';
+import type { Row } from './installation.ts';
 import { Decimal } from './money.ts';
 
 /** Where an invoice stands: what is paid, what is left, and what follows from it. */
@@ -41,13 +41,3 @@ export const isAwaitingPayment = ({ status }: Row): boolean =>
 /** Also counts for what is partly paid. */
 export const daysOverdue = (invoice: Row): number =>
   isAwaitingPayment(invoice) && isPast(invoice['duedate']) ? daysSince(invoice['duedate']) : 0;
-
-const padded = (number: unknown) => String(number).padStart(6, '0');
-
-export const invoiceNumber = ({ prefix, number }: Row): string => prefix + padded(number);
-
-/** One more than the highest. */
-export function nextInvoiceNumber(crm: Installation): string {
-  const numbers = crm.rows('invoices').map(({ number }) => Number(number));
-  return padded(Math.max(0, ...numbers) + 1);
-}

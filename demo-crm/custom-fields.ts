@@ -4,30 +4,40 @@ import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import type { Routes } from './kind.ts';
 
-/** A field that administrators have added to a kind of record. Records keep their values by its id. */
+type FieldKind =
+  | 'input'
+  | 'number'
+  | 'textarea'
+  | 'select'
+  | 'multiselect'
+  | 'checkbox'
+  | 'date_picker'
+  | 'date_picker_time'
+  | 'colorpicker';
+
+/**
+ * The fields that administrators have added to a kind of record, by their ids: the type, the label
+ * (with a star when something has to be entered) and what can be chosen. Records keep values by id.
+ */
+export type CustomFields = Record<number, [type: FieldKind, label: string, options?: string]>;
+
 export interface CustomField {
   id: string;
-  fieldto: string;
-  type:
-    | 'input'
-    | 'number'
-    | 'textarea'
-    | 'select'
-    | 'multiselect'
-    | 'checkbox'
-    | 'date_picker'
-    | 'date_picker_time'
-    | 'colorpicker';
+  type: FieldKind;
   label: string;
-  required?: boolean;
-  /** What can be chosen. */
-  options?: string[];
+  isRequired: boolean;
+  options: string[];
 }
 
 export type Values = Record<string, unknown>;
 
-export const fieldsOf = (crm: Installation, fieldto: string): CustomField[] =>
-  (crm.rows('custom_fields') as CustomField[]).filter((field) => field.fieldto === fieldto);
+export function fieldsOf(crm: Installation, fieldto: string): CustomField[] {
+  const kind = Object.values(crm.kinds).find((kind) => kind.fieldto === fieldto);
+  return Object.entries(kind?.customFields ?? {}).map(([id, [type, label, options = '']]) => ({
+    ...{ id, type, label: label.replace(' *', ''), isRequired: label.endsWith('*') },
+    options: options ? options.split(', ') : [],
+  }));
+}
 
 const isMany = ({ type }: CustomField) => type === 'checkbox' || type === 'multiselect';
 
@@ -48,7 +58,7 @@ export function takeCustomFields(crm: Installation, fieldto: string, row: Row, s
   for (const field of fieldsOf(crm, fieldto)) {
     if (field.id in given) values[field.id] = read(crm, field, given[field.id]);
     // An unticked box is an answer, too.
-    if (field.required && field.type !== 'checkbox' && isEmpty(values[field.id])) {
+    if (field.isRequired && field.type !== 'checkbox' && isEmpty(values[field.id])) {
       throw new Refusal(`The ${field.label} field is required.`);
     }
   }
@@ -72,11 +82,11 @@ function definitions(crm: Installation, fieldto: string, values: Values = {}) {
   const fields = fieldsOf(crm, fieldto);
   if (!fields.length) throw new Refusal('No data were found');
   return fields.map((field) => {
-    const { id, type, label, options = [], required = false } = field;
+    const { id, type, label, options, isRequired } = field;
     const stored = values[id] ?? (isMany(field) ? [] : '');
     // A single ticked box comes as a text, several come as a list.
     const value = type === 'checkbox' && (stored as string[]).length < 2 ? String(stored) : stored;
-    return { custom_field_id: id, label, type, options, value, required: required ? 1 : '0' };
+    return { custom_field_id: id, label, type, options, value, required: isRequired ? 1 : '0' };
   });
 }
 

@@ -1,37 +1,22 @@
+import { asSent } from './answers.ts';
 import { isAwaitingPayment } from './billing.ts';
+import { ownCurrency } from './currencies.ts';
 import { day, daysSince, shortDay, weekday } from './dates.ts';
-import {
-  count,
-  ESTIMATE_STATUSES,
-  invoiceChart,
-  invoiceStats,
-  percentOf,
-  type Status,
-  sum,
-} from './figures.ts';
+import { chart, count, invoiceStats, percentOf, perStatus, sum } from './figures.ts';
 import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
-import { asSent, type Call, ok, type Routes } from './kind.ts';
-import { ownCurrency } from './kinds/lookups.ts';
-import { todos } from './kinds/todos.ts';
-
-const PROPOSAL_STATUSES: Status[] = [
-  ['6', 'Draft', 'muted'],
-  ['4', 'Sent', 'info'],
-  ['1', 'Open', 'muted'],
-  ['5', 'Revised', 'info'],
-  ['2', 'Declined', 'danger'],
-  ['3', 'Accepted', 'success'],
-];
+import { type Call, ok, type Routes } from './kind.ts';
 
 const WEEKS = 6;
 
-/** How many records of a kind stand in a status, and their share of all. */
-const shares = (crm: Installation, kind: string, statuses: Status[]) =>
-  statuses.map(([id, status, color]) => {
-    const total = count(crm, kind, (row) => row['status'] === id);
-    const percent = percentOf(total, count(crm, kind));
-    return { total, status, color, percent, percent_decimal: percent / 100 };
+/** How many records of a kind stand at each status, and their share of all. */
+const shares = (call: Call, kind: string, statuses: string) =>
+  perStatus(
+    kind,
+    statuses,
+  )(call).map(({ name, status_class, total }) => {
+    const percent = percentOf(total, count(call.crm, kind));
+    return { total, status: name, color: status_class, percent, percent_decimal: percent / 100 };
   });
 
 /** What came in week by week, in the currency of the books. */
@@ -60,7 +45,7 @@ function ownTodos({ crm, staff }: Call, finished: string): Row[] {
   const own = crm
     .rows('todos')
     .filter((row) => row['staffid'] === staff['staffid'] && row['finished'] === finished);
-  return own.map(asSent(todos, crm, staff));
+  return own.map(asSent('todos', { crm, staff }));
 }
 
 export const dashboardRoutes: Routes = {
@@ -94,9 +79,9 @@ export const dashboardRoutes: Routes = {
         percent_not_finished_tasks: percentOf(unfinished, total('tasks')),
       },
       finance_overview: {
-        invoices: invoiceChart(crm),
-        estimates: shares(crm, 'estimates', ESTIMATE_STATUSES),
-        proposals: shares(crm, 'proposals', PROPOSAL_STATUSES),
+        invoices: chart(crm, 'invoices', 'invoice_statuses'),
+        estimates: shares(call, 'estimates', 'estimate_statuses'),
+        proposals: shares(call, 'proposals', 'proposal_statuses'),
       },
       weekly_payment_stats: weeklyPayments(crm),
       todo: ownTodos(call, '0'),

@@ -1,19 +1,10 @@
 import { daysOverdue, isAwaitingPayment } from './billing.ts';
+import { currencyOf } from './currencies.ts';
 import type { Installation, Row } from './installation.ts';
-import { currencyOf } from './kinds/lookups.ts';
+import { type Call } from './kind.ts';
 import { money } from './money.ts';
 
 /** What summaries and the dashboard tell of the records. */
-
-export type Status = [id: string, name: string, color?: string];
-
-export const ESTIMATE_STATUSES: Status[] = [
-  ['1', 'Draft', 'muted'],
-  ['2', 'Sent', 'info'],
-  ['5', 'Expired', 'warning'],
-  ['3', 'Declined', 'danger'],
-  ['4', 'Accepted', 'success'],
-];
 
 export const count = (
   crm: Installation,
@@ -28,23 +19,23 @@ export const sum = (rows: Row[], field: string): number =>
 export const amount = (crm: Installation, value: number, currency?: unknown): string =>
   `<span class="amount">${money(value, currencyOf(crm, currency))}</span>`;
 
+/** The records of a kind at one of its statuses. */
+export const standingAt = (crm: Installation, kind: string, status: Row): Row[] =>
+  crm.rows(kind).filter((row) => String(row['status']) === String(status['id']));
+
 /** A bar for each status, to be laid over the list's own chart. */
-export const chart = (crm: Installation, kind: string, statuses: Status[]) => ({
-  xAxis: { data: statuses.map(([, name]) => name) },
-  series: [
-    { data: statuses.map(([id]) => count(crm, kind, (row) => String(row['status']) === id)) },
-  ],
+export const chart = (crm: Installation, kind: string, statuses: string) => ({
+  xAxis: { data: crm.rows(statuses).map(({ name }) => name) },
+  series: [{ data: crm.rows(statuses).map((status) => standingAt(crm, kind, status).length) }],
 });
 
-const INVOICE_STATUSES: Status[] = [
-  ['1', 'Unpaid'],
-  ['2', 'Paid'],
-  ['3', 'Partially Paid'],
-  ['4', 'Overdue'],
-  ['6', 'Draft'],
-];
-
-export const invoiceChart = (crm: Installation) => chart(crm, 'invoices', INVOICE_STATUSES);
+/** How many records stand at each status of their kind. */
+export const perStatus =
+  (kind: string, statuses: string) =>
+  ({ crm }: Call): Row[] =>
+    crm
+      .rows(statuses)
+      .map((status) => ({ ...status, total: standingAt(crm, kind, status).length }));
 
 /** The share of a part in the whole, with two decimals. */
 export const percentOf = (part: number, whole: number): number =>

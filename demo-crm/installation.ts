@@ -1,12 +1,16 @@
 import { randomBytes } from 'node:crypto';
 import type { Body, Part } from './http.ts';
 import { Dice } from './dice.ts';
-import { kinds } from './kinds/index.ts';
+import type { Kind } from './kind.ts';
+import * as tables from './kinds/index.ts';
 import { kindCalled } from './relations.ts';
 import { Troubles } from './troubles.ts';
 import type { StoredFile } from './uploads.ts';
 
 export type Row = Record<string, any>;
+
+/** Every kind of record, by its name: whatever the files of `kinds/` export. */
+export const kinds: Record<string, Kind> = { ...tables };
 
 export interface Formats {
   dateformat: string;
@@ -42,6 +46,7 @@ export class Installation {
   readonly settings: Row;
   /** What was uploaded, by its path. */
   readonly files = new Map<string, StoredFile>();
+  readonly kinds = kinds;
   private readonly tables = new Map<string, Row[]>();
   private readonly sessions = new Map<string, { staffid: string; key: string }>();
   private readonly codes = new Map<string, string>();

@@ -19,6 +19,14 @@ const field =
   (row) =>
     row[name];
 
+/** A field of the record that a row refers to: its customer's company, say. */
+export const fieldOf =
+  (kind: string, idField: string, name: string): Column =>
+  (crm) => {
+    const records = crm.byId(kind);
+    return (row) => records.get(String(row[idField]))?.[name];
+  };
+
 export const listOf = (wanted: unknown): string[] => [wanted].flat().map(String);
 
 const hasValue =

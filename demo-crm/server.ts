@@ -6,13 +6,11 @@ import { commonRoutes } from './common.ts';
 import { customFieldRoutes } from './custom-fields.ts';
 import { dashboardRoutes } from './dashboard.ts';
 import { type Answer, allowEveryOrigin, HttpFailure, readBody, Refusal, send } from './http.ts';
-import { Installation, type Profile } from './installation.ts';
-import { type Call, kindRoutes, type Routes } from './kind.ts';
-import { served } from './kinds/index.ts';
-import { invoicePage } from './kinds/shown-invoices.ts';
-import { listRoutes } from './lists.ts';
+import { Installation, kinds, type Profile } from './installation.ts';
+import type { Call, Routes } from './kind.ts';
 import { answerMaker } from './maker.ts';
 import { profileOf } from './profiles.ts';
+import { customerPage, routesOf } from './protocol.ts';
 import { openRoutes, sessionRoutes } from './sign-in.ts';
 import { steer } from './steering.ts';
 import { uploadAt } from './uploads.ts';
@@ -36,9 +34,8 @@ const signedRoutes: Routes = Object.assign(
   sessionRoutes,
   commonRoutes,
   dashboardRoutes,
-  listRoutes,
   customFieldRoutes,
-  ...Object.entries(served).map(([name, kind]) => kindRoutes(name, kind)),
+  ...Object.entries(kinds).map(([name, kind]) => routesOf(name, kind)),
 );
 
 const installations = new Map<string, Installation>();
@@ -81,8 +78,7 @@ async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | u
 
   if (rest[0] === '_test') return steer(crm, request, rest[1] ?? '');
   if (path.startsWith('uploads/')) return uploadAt(crm, decodeURIComponent(path));
-  if (rest[0] === 'invoice') return invoicePage(crm, rest[1], rest[2]);
-  if (!rest.includes('vandrix')) throw new HttpFailure(404, 'Nothing is here');
+  if (!rest.includes('vandrix')) return customerPage(crm, rest);
 
   const body = await readBody(request);
   crm.log(method, `${path}${url.search}`, request.headers, body);

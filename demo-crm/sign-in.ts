@@ -1,8 +1,8 @@
+import { asSent } from './answers.ts';
 import { hashed } from './fields.ts';
 import { HttpFailure, Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
-import { accepted, ok, type Routes, asSent } from './kind.ts';
-import { staffs } from './kinds/staffs.ts';
+import { accepted, ok, type Routes } from './kind.ts';
 
 function open(crm: Installation, staff: Row) {
   const data = signedInStaff(crm, staff);
@@ -13,7 +13,7 @@ function open(crm: Installation, staff: Row) {
 function signedInStaff(crm: Installation, staff: Row): Row {
   const isUnread = (row: Row) => !row['isread'] && row['touserid'] === staff['staffid'];
   const total_unread_notifications = crm.rows('notifications').filter(isUnread).length;
-  const { password: _, ...person } = asSent(staffs, crm, staff)(staff);
+  const { password: _, ...person } = asSent('staffs', { crm, staff })(staff);
   return { ...person, total_unread_notifications };
 }
 

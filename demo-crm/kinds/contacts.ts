@@ -4,11 +4,11 @@ import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind } from '../kind.ts';
 import { pictureOf, PORTRAIT, takePicture } from '../uploads.ts';
-import { phoneIn } from './companies.ts';
-import { sampleValues } from './custom-fields.ts';
-import { type Land, LANDS } from './lands.ts';
-import { fullName, inAddress } from './names.ts';
-import { numbered, times } from './seeds.ts';
+import { phoneIn } from '../past/companies.ts';
+import { sampleValues } from '../past/custom-values.ts';
+import { type Land, LANDS } from '../past/lands.ts';
+import { numbered, times } from '../past/seeds.ts';
+import { fullName, inAddress } from '../people.ts';
 
 /** What a contact wants to hear about by e-mail. */
 const EMAILS = [
@@ -41,6 +41,12 @@ export const contacts: Kind = {
   deletePath: 'v1/delete/contacts',
   switchPath: 'v1/contacts/change_contact_status',
   fieldto: 'contacts',
+  customFields: {
+    12: ['date_picker', 'Birthday'],
+    13: ['multiselect', 'Speaks', 'English, German, French, Arabic, Japanese'],
+    14: ['checkbox', 'Invite to *', 'Summer party, Trade fair, Webinars'],
+    15: ['input', 'Assistant'],
+  },
   fields: {
     firstname: 'text',
     lastname: 'text',

@@ -1,11 +1,13 @@
-import { now } from '../dates.ts';
+import { currencyOf } from '../currencies.ts';
+import { day, now } from '../dates.ts';
+import { count } from '../figures.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
 import { type Column, type Filter, listOf } from '../query.ts';
-import { companies } from './companies.ts';
-import { currencyOf } from './lookups.ts';
-import { fullName } from './names.ts';
+import { companies } from '../past/companies.ts';
+import { fullName } from '../people.ts';
+import { table } from '../table.ts';
 
 /** The customers' main contacts, by the customer's id. */
 function primaryContacts(crm: Installation): Map<string, Row> {
@@ -50,6 +52,18 @@ function documentsOf(crm: Installation): (customer: Row) => Row {
   });
 }
 
+export const customer_groups = table(
+  ['id', 'name'],
+  [
+    ['1', 'Wholesale'],
+    ['2', 'Retail'],
+    ['3', 'VIP'],
+    ['4', 'Public sector'],
+    ['5', 'Newsletter'],
+  ],
+  'v1/customer_groups',
+);
+
 export const customers: Kind = {
   key: 'userid',
   feature: 'customers',
@@ -57,6 +71,15 @@ export const customers: Kind = {
   deletePath: 'v1/delete/customers',
   switchPath: 'v1/customers/change_client_status',
   fieldto: 'customers',
+  customFields: {
+    5: ['select', 'Delivery terms *', 'Ex works, Free delivery, Collected'],
+    6: ['number', 'Credit limit'],
+    7: ['checkbox', 'Label colours', 'Red, Dark Red, Green, Dark Green'],
+    8: ['multiselect', 'Interested in', 'Catalogue, Samples, Trade fairs, Web shop'],
+    9: ['date_picker', 'Contract since'],
+    10: ['date_picker_time', 'Next visit'],
+    11: ['textarea', 'How to find them'],
+  },
   fields: {
     company: 'text',
     vat: 'text',
@@ -112,7 +135,27 @@ export const customers: Kind = {
     }
     crm.remove('contacts', ({ userid }) => userid === row['userid']);
   },
+  summary: ({ crm }) => {
+    const isActive = (row: Row) => String(row['active']) === '1';
+    return {
+      total: count(crm, 'customers'),
+      active: count(crm, 'customers', isActive),
+      inactive: count(crm, 'customers', (row) => !isActive(row)),
+      contacts_active: count(crm, 'contacts', isActive),
+      contacts_inactive: count(crm, 'contacts', (row) => !isActive(row)),
+      contacts_last_login: count(crm, 'contacts', (row) => row['last_login']?.startsWith(day(0))),
+    };
+  },
   seed: companies,
+  talk: {
+    notes: [
+      'Prefers to be called in the morning.',
+      'Agreed on <b>2 % discount</b> for payment within a week.',
+      'Asked for the new catalogue.\nSend two copies.',
+      'Back from holidays on the 14th',
+      'The old address is still on the letterhead.\n\nCheck it before the next delivery.',
+    ],
+  },
   show: (crm) => {
     const contacts = primaryContacts(crm);
     const documents = documentsOf(crm);

@@ -1,44 +1,25 @@
-import { randomBytes } from 'node:crypto';
-import { CANCELLED, DRAFT, invoiceNumber, nextInvoiceNumber, settle, UNPAID } from '../billing.ts';
-import { day, daysSince, now } from '../dates.ts';
-import { balance, linesAfter, withIds } from '../documents.ts';
+import { log } from '../activity.ts';
+import { asSent } from '../answers.ts';
+import { CANCELLED, daysOverdue, DRAFT, settle, UNPAID } from '../billing.ts';
+import { currencyOf, ownCurrency } from '../currencies.ts';
+import { day, daysSince } from '../dates.ts';
 import { escaped, isTicked } from '../fields.ts';
-import { type Answer, Refusal } from '../http.ts';
-import type { Installation, Row } from '../installation.ts';
-import { accepted, type Call, demand, type Kind, named, ok } from '../kind.ts';
-import { paper } from '../paper.ts';
-import type { Column } from '../query.ts';
-import { logSale } from './activity.ts';
-import { pastInvoices } from './past-invoices.ts';
-import { about, printedInvoice, showInvoice, showInvoices } from './shown-invoices.ts';
-
-function checkNumber({ id, number }: Row, crm: Installation): void {
-  if (!/^\d+$/.test(number)) throw new Refusal('The invoice number has to be a whole number.');
-  const isTaken = (other: Row) => other['id'] !== id && Number(other['number']) === Number(number);
-  if (crm.rows('invoices').some(isTaken)) {
-    throw new Refusal(`The invoice number ${number} is already in use.`);
-  }
-}
-
-const fieldOf =
-  (kind: string, idField: string, field: string): Column =>
-  (crm) => {
-    const records = crm.byId(kind);
-    return (row) => records.get(row[idField])?.[field];
-  };
-const company = fieldOf('customers', 'clientid', 'company');
-const projectName = fieldOf('projects', 'project_id', 'name');
+import { chart, invoiceStats } from '../figures.ts';
+import { Refusal } from '../http.ts';
+import type { Row } from '../installation.ts';
+import { type Call, isAllowed, type Kind } from '../kind.ts';
+import { money } from '../money.ts';
+import { pastInvoices } from '../past/invoices.ts';
+import { salesDocument } from '../sales.ts';
+import { table } from '../table.ts';
 
 /** What staff do with an invoice beside writing it. */
 const doing =
-  (message: string, what: (row: Row, call: Call) => string) =>
-  (call: Call): Answer => {
-    demand(call.staff, 'invoices', 'edit');
-    const row = named('invoices', invoices, call);
+  (message: string, what: (row: Row, call: Call) => string) => (row: Row, call: Call) => {
     const description = what(row, call);
     settle(row);
-    logSale(call.crm, call.staff, about(row), description);
-    return accepted(message);
+    log(call, 'invoices', row, description);
+    return message;
   };
 
 function send(row: Row, { crm, body }: Call): string {
@@ -57,85 +38,82 @@ function cancel(row: Row): string {
   return 'cancelled the invoice';
 }
 
-export const invoices: Kind = {
-  feature: 'invoices',
+function emailFor({ invoice_number, total_left_to_pay }: Row, format: Row): Row {
+  return {
+    template: {
+      message:
+        `<p>Dear customer,</p><p>please find the invoice <b>${invoice_number}</b> attached. ` +
+        `The amount due is <b>${money(total_left_to_pay, format)}</b>.</p><p>Kind regards</p>`,
+    },
+    template_name: 'invoice-send-to-client',
+  };
+}
+
+/** A single invoice has numbers where lists have texts. */
+const NUMBERS = [
+  'id',
+  'status',
+  'sent',
+  'clientid',
+  'currency',
+  'subtotal',
+  'total',
+  'total_left_to_pay',
+  'discount_percent',
+  'discount_total',
+  'adjustment',
+  'cancel_overdue_reminders',
+  'include_shipping',
+  'show_shipping_on_invoice',
+];
+
+/** Nobody asks how many are cancelled. */
+export const invoice_statuses = table(
+  ['id', 'name'],
+  [
+    ['1', 'Unpaid'],
+    ['2', 'Paid'],
+    ['3', 'Partially Paid'],
+    ['4', 'Overdue'],
+    ['6', 'Draft'],
+  ],
+);
+
+export const invoices: Kind = salesDocument('invoices', {
   label: 'Invoice',
+  page: 'invoice',
   searchPath: 'v2/invoices/search',
   readPath: 'v2/invoices',
-  fieldto: 'invoice',
+  customFields: {
+    16: ['input', 'Purchase order'],
+    17: ['select', 'Cost centre', 'North, South, Abroad'],
+  },
   fields: {
-    clientid: 'text',
-    project_id: 'text',
-    number: 'text',
-    date: 'date',
     duedate: 'date',
     cancel_overdue_reminders: 'flag',
     allowed_payment_modes: 'ids',
-    currency: 'text',
     sale_agent: 'text',
     recurring: 'text',
     repeat_every_custom: 'text',
     repeat_type_custom: 'text',
     cycles: 'text',
-    discount_type: 'text',
-    discount_percent: 'decimal',
-    discount_total: 'decimal',
-    adjustment: 'decimal',
-    subtotal: 'decimal',
-    total: 'decimal',
-    adminnote: 'lines',
-    show_quantity_as: 'text',
-    clientnote: 'lines',
-    terms: 'lines',
-    billing_street: 'lines',
-    billing_city: 'text',
-    billing_state: 'text',
-    billing_zip: 'text',
-    billing_country: 'text',
-    include_shipping: 'flag',
-    show_shipping_on_invoice: 'flag',
-    shipping_street: 'lines',
-    shipping_city: 'text',
-    shipping_state: 'text',
-    shipping_zip: 'text',
-    shipping_country: 'text',
     tags: 'text',
   },
-  required: ['clientid', 'number', 'date', 'currency', 'allowed_payment_modes'],
-  search: ['invoice_number', company, projectName, 'tags', 'total'],
-  sorts: { company, project_name: projectName },
-  fresh: ({ crm, staff, body }) => ({
-    ...newcomer(crm, staff),
+  required: ['allowed_payment_modes'],
+  search: ['tags'],
+  fresh: ({ body }) => ({
     status: isTicked(body.values['save_as_draft']) ? DRAFT : UNPAID,
-    items: [],
+    total_paid: '0.00',
+    is_recurring_from: null,
   }),
-  take: (row, sent, { crm, staff }) => {
-    const isNew = !crm.find('invoices', row['id']);
-    if (!crm.find('customers', row['clientid'])) throw new Refusal('Customer not found');
-    if (!crm.find('currencies', row['currency'])) throw new Refusal('Currency not found');
-    checkNumber(row, crm);
-    row['invoice_number'] = invoiceNumber(row);
-    row['items'] = linesAfter(crm, 'invoices', row, sent);
-    if (!row['items'].length) throw new Refusal('An invoice needs at least one item.');
-    balance(row);
-    settle(row);
-    logSale(crm, staff, about(row), `${isNew ? 'created' : 'changed'} the invoice`);
-  },
-  copy: (row, { crm, staff }) => {
-    const number = nextInvoiceNumber(crm);
-    const copy: Row = {
-      ...newcomer(crm, staff),
-      number,
-      date: day(0),
-      duedate: row['duedate'] && day(daysSince(row['date']) - daysSince(row['duedate'])),
-      items: withIds(crm, 'invoices', row['items']),
-      recurring: '0',
-      total: row['total'],
-    };
-    copy['invoice_number'] = invoiceNumber(copy);
-    settle(copy);
-    return copy;
-  },
+  written: settle,
+  copy: ({ date, duedate }) => ({
+    status: UNPAID,
+    total_paid: '0.00',
+    recurring: '0',
+    is_recurring_from: null,
+    duedate: duedate && day(daysSince(date) - daysSince(duedate)),
+  }),
   beforeDelete: (row, { crm }) => {
     if (Number(row['total_paid']))
       throw new Refusal('An invoice with payments can not be deleted.');
@@ -144,34 +122,72 @@ export const invoices: Kind = {
     }
   },
   seed: pastInvoices,
-  show: showInvoices,
-  showOne: showInvoice,
-  routes: {
-    'GET v1/invoices/pdf/:id': (call) => {
-      const row = named('invoices', invoices, call);
-      return ok({ status: true, pdf: paper(printedInvoice(call.crm, row)).toString('base64') });
-    },
-    'POST v1/invoices/send_to_email/:id': doing('Invoice sent successfully.', send),
-    'GET v1/invoices/mark_as_sent/:id': doing('Marked as sent.', (row) => {
+  show: (crm, staff) => {
+    const children = Map.groupBy(crm.rows('invoices'), (row) => row['is_recurring_from']);
+    const recurrence = ({ id, cycles }: Row) => ({
+      cycles,
+      total_cycles: String(children.get(id)?.length ?? 0),
+    });
+    const mayDelete = isAllowed(staff, 'invoices', 'delete');
+    return (row) => {
+      const own = children.get(row['id']) ?? [];
+      const parent = row['is_recurring_from']
+        ? crm.find('invoices', row['is_recurring_from'])
+        : row['recurring'] !== '0' && row;
+      return {
+        allowed_payment_modes: row['allowed_payment_modes'].join(),
+        duedate: row['duedate'] ?? '0000-00-00',
+        get_total_days_overdue: daysOverdue(row),
+        // There are no credit notes to take credits from yet.
+        credits_applied: 0,
+        applied_credits: [],
+        ...(parent && { recurring_invoice: recurrence(parent) }),
+        show_recurring_invoice_info: parent === row,
+        invoice_recurring_invoices: own.length ? own.map(asSent('invoices', { crm, staff })) : [],
+        email_data: emailFor(row, currencyOf(crm, row['currency'])),
+        deleteable: mayDelete && !Number(row['total_paid']),
+      };
+    };
+  },
+  showOne: () => (row) => ({
+    ...Object.fromEntries(NUMBERS.map((field) => [field, Number(row[field])])),
+    allowed_payment_modes: row['allowed_payment_modes'],
+    duedate: row['duedate'],
+  }),
+  summary: ({ crm }) => {
+    const { currency: _, ...stats } = invoiceStats(crm, ownCurrency(crm));
+    return { stats, chart: chart(crm, 'invoices', 'invoice_statuses') };
+  },
+  actions: {
+    'POST send_to_email/:id': doing('Invoice sent successfully.', send),
+    'GET mark_as_sent/:id': doing('Marked as sent.', (row) => {
       row['sent'] = '1';
       return 'marked the invoice as sent';
     }),
-    'GET v1/invoices/mark_as_cancelled/:id': doing('Invoice cancelled.', cancel),
-    'GET v1/invoices/unmark_as_cancelled/:id': doing('Invoice is valid again.', (row) => {
+    'GET mark_as_cancelled/:id': doing('Invoice cancelled.', cancel),
+    'GET unmark_as_cancelled/:id': doing('Invoice is valid again.', (row) => {
       if (row['status'] === CANCELLED) row['status'] = UNPAID;
       return 'took back the cancellation';
     }),
   },
-};
-
-/** What every new invoice starts with, however it came about. */
-const newcomer = (crm: Installation, staff: Row): Row => ({
-  status: UNPAID,
-  sent: '0',
-  total_paid: '0.00',
-  is_recurring_from: null,
-  prefix: crm.settings['invoice_prefix'],
-  hash: randomBytes(16).toString('hex'),
-  addedfrom: staff['staffid'],
-  datecreated: now(),
+  talk: {
+    notes: [
+      'The bookkeeper is away until Monday.\nAsk for Ms Ellery.',
+      'They pay on the 15th of each month, whatever the due date says.',
+      'Sent a copy on paper as well.',
+      'Agreed on <b>2 % discount</b> for payment within a week.',
+    ],
+    reminders: [
+      'Call about the payment',
+      'Ask whether the goods have arrived',
+      'Send a kind word first, then the letter',
+      'Follow up.\nHave the figures of last year at hand.',
+    ],
+    tasks: ['Check the delivery against the invoice', 'Ask for the missing order number'],
+    files: ['Delivery note.pdf', 'Signed order.pdf', 'Größen & Maße.pdf'],
+  },
+  news: [
+    ['not_customer_viewed_invoice', 'invoices/list_invoices/', 'The customer has opened *'],
+    ['not_note_on_invoice', 'invoices/invoice/', 'has written a note on *', true],
+  ],
 });

@@ -1,9 +1,10 @@
+import { currencyOf } from '../currencies.ts';
 import { isEmpty, isTicked, readField } from '../fields.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
 import type { Column } from '../query.ts';
-import { catalogue } from './catalogue.ts';
-import { currencyOf } from './lookups.ts';
+import { catalogue } from '../past/catalogue.ts';
+import { table } from '../table.ts';
 
 const groupName: Column = (crm) => {
   const groups = crm.byId('item_groups');
@@ -28,11 +29,26 @@ const taxAs = (tax: Row | undefined, id: string, name: string, rate: string): Ro
 const readable = (crm: Installation, tax: Row | undefined): string =>
   String(Number(tax?.['taxrate'] ?? 0)).replace('.', crm.profile.formats.decimal_separator);
 
+export const item_groups = table(
+  ['id', 'name'],
+  [
+    ['1', 'Furniture'],
+    ['2', 'Lighting'],
+    ['3', 'Signs'],
+    ['4', 'Print'],
+    ['5', 'Services'],
+    ['6', 'Web shop'],
+    ['7', 'Delivery'],
+  ],
+  'v1/items/get_groups',
+);
+
 export const items: Kind = {
   feature: 'items',
   label: 'Item',
   isPublic: true,
   fieldto: 'items',
+  customFields: { 18: ['number', 'Weight in kg'], 19: ['input', 'Shelf'] },
   fields: {
     description: 'text',
     long_description: 'lines',

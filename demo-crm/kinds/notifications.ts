@@ -1,46 +1,11 @@
 import { hoursAgo, timeAgo } from '../dates.ts';
 import { escaped } from '../fields.ts';
-import { Refusal } from '../http.ts';
-import { accepted, type Kind, named } from '../kind.ts';
-import { fullName, titleOf } from './names.ts';
-import { anybody, numbered, times } from './seeds.ts';
-import { photoOf } from './staffs.ts';
+import { accepted, type Kind, named, switchIn } from '../kind.ts';
+import { anybody, numbered, times } from '../past/seeds.ts';
+import { fullName, photoOf, titleOf } from '../people.ts';
 
 /** For each member of the staff. */
 const COUNT = 40;
-
-/** The text key of what has happened, where it leads, what it is about ("*") and whether a colleague did it. */
-const NEWS: [key: string, link: string, kind: string, text: string, isByStaff?: boolean][] = [
-  [
-    'not_customer_viewed_invoice',
-    'invoices/list_invoices/',
-    'invoices',
-    'The customer has opened *',
-  ],
-  ['not_invoice_payment_recorded', 'payments/payment/', 'payments', 'Payment * has arrived'],
-  ['not_assigned_lead_to_you', '#leadid=', 'leads', 'has given you the lead *', true],
-  ['not_task_assigned_to_you', '#taskid=', 'tasks', 'has given you the task *', true],
-  [
-    'not_customer_viewed_estimate',
-    'estimates/list_estimates/',
-    'estimates',
-    'The customer has opened *',
-  ],
-  [
-    'not_proposal_assigned_to_you',
-    'proposals/list_proposals/',
-    'proposals',
-    'has given you the proposal *',
-    true,
-  ],
-  ['not_note_on_invoice', 'invoices/invoice/', 'invoices', 'has written a note on *', true],
-  [
-    'not_customer_viewed_proposal',
-    'proposals/list_proposals/',
-    'proposals',
-    'The customer has opened *',
-  ],
-];
 
 /** Leads nowhere. */
 const PASSWORD = {
@@ -56,28 +21,33 @@ export const notifications: Kind = {
   searchPath: 'v1/notifications/',
   isPrivate: true,
   isOwn: (row, { staffid }) => row['touserid'] === staffid,
-  seed: (crm, dice) =>
-    numbered(
+  seed: (crm, dice) => {
+    const news = Object.entries(crm.kinds).flatMap(([kind, { news = [] }]) =>
+      news.map((told) => ({ kind, told })),
+    );
+    return numbered(
       crm.rows('staffs').flatMap(({ staffid }, person) =>
         times(COUNT, (index) => {
-          const [description, place, kind, text, isByStaff] = dice.pick(NEWS);
+          const { kind, told } = dice.pick(news);
+          const [description, link, text, isByStaff] = told;
           const record = dice.pick(crm.rows(kind).slice(-30));
           const name = `<b>${escaped(titleOf(record))}</b>`;
-          const news = {
-            link: place + record['id'],
+          const event = {
+            link: link + record['id'],
             description,
             text: text.replace('*', () => name),
             fromuserid: isByStaff ? anybody(dice) : null,
           };
           return {
             touserid: staffid,
-            ...(index % 13 === 5 ? PASSWORD : news),
+            ...(index % 13 === 5 ? PASSWORD : event),
             isread: index < (person ? 2 : 7) ? 0 : 1,
             date: hoursAgo(index * index * 2 + 1),
           };
         }),
       ),
-    ),
+    );
+  },
   show: (crm) => {
     const staff = crm.byId('staffs');
     return ({ text, fromuserid, date, isread, ...row }) => {
@@ -102,9 +72,7 @@ export const notifications: Kind = {
       return accepted('All notifications are read.');
     },
     'GET v1/notifications/mark_as/:id/:status': (call) => {
-      const status = call.params['status']!;
-      if (!['0', '1'].includes(status)) throw new Refusal('The status can only be 1 or 0.');
-      named('notifications', notifications, call)['isread'] = Number(status);
+      named('notifications', call)['isread'] = Number(switchIn(call));
       return accepted('Notification updated successfully.');
     },
   },

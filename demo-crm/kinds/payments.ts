@@ -1,14 +1,13 @@
+import { log } from '../activity.ts';
 import { pay } from '../billing.ts';
+import { currencyOf } from '../currencies.ts';
 import { day, daysSince, now } from '../dates.ts';
 import { Refusal } from '../http.ts';
 import type { Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
 import { Decimal } from '../money.ts';
 import type { Column } from '../query.ts';
-import { logSale } from './activity.ts';
-import { currencyOf } from './lookups.ts';
-import { numbered } from './seeds.ts';
-import { about } from './shown-invoices.ts';
+import { numbered } from '../past/seeds.ts';
 
 const ofInvoice =
   (field: string): Column =>
@@ -26,12 +25,12 @@ const company: Column = (crm) => {
 export const payments: Kind = {
   feature: 'payments',
   label: 'Payment',
-  offers: ['search', 'read', 'create', 'delete'],
   fields: {
     invoiceid: 'text',
     amount: 'decimal',
     date: 'date',
     paymentmode: 'text',
+    paymentmethod: 'text',
     transactionid: 'text',
     note: 'lines',
   },
@@ -46,21 +45,26 @@ export const payments: Kind = {
   },
   sorts: { company },
   fresh: () => ({ daterecorded: now() }),
-  take: ({ invoiceid, amount, paymentmode }, _, { crm, staff }) => {
+  take: ({ id, invoiceid, amount, paymentmode }, _, { crm }) => {
     const invoice = crm.find('invoices', invoiceid);
     if (!invoice) throw new Refusal('Invoice not found');
     if (!invoice['allowed_payment_modes'].includes(paymentmode)) {
       throw new Refusal('This invoice can not be paid that way.');
     }
     if (Number(amount) <= 0) throw new Refusal('The amount has to be more than 0.');
-    if (Number(amount) > Number(invoice['total_left_to_pay'])) {
-      throw new Refusal(`Only ${invoice['total_left_to_pay']} is left to pay.`);
-    }
-    pay(invoice, Decimal.of(amount));
-    logSale(crm, staff, about(invoice), `recorded a payment of <b>${amount}</b>`);
+    const before = Decimal.of(crm.find('payments', id)?.['amount']);
+    const left = Decimal.of(invoice['total_left_to_pay']).plus(before).toCents();
+    if (Number(amount) > Number(left)) throw new Refusal(`Only ${left} is left to pay.`);
+  },
+  written: ({ invoiceid, amount }, call, before) => {
+    const invoice = call.crm.find('invoices', invoiceid)!;
+    pay(invoice, Decimal.of(amount).minus(Decimal.of(before?.['amount'])));
+    const what = before ? 'changed' : 'recorded';
+    log(call, 'invoices', invoice, `${what} a payment of <b>${amount}</b>`);
   },
   beforeDelete: ({ invoiceid, amount }, { crm }) =>
     pay(crm.find('invoices', invoiceid)!, Decimal.of(`-${amount}`)),
+  news: [['not_invoice_payment_recorded', 'payments/payment/', 'Payment * has arrived']],
   // What the invoices say that was paid, in one go or in two.
   seed: (crm, dice) => {
     const paid = crm.rows('invoices').filter(({ total_paid }) => Number(total_paid));

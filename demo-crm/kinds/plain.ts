@@ -1,60 +1,224 @@
 import { day } from '../dates.ts';
 import type { Dice } from '../dice.ts';
+import { amount, chart, perStatus, standingAt, sum } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
-import { COMPANIES, PEOPLE } from './names.ts';
-import { client, numbered, times } from './seeds.ts';
+import { COMPANIES, PEOPLE } from '../past/names.ts';
+import { client, numbered, times } from '../past/seeds.ts';
+import { table } from '../table.ts';
 
+/** Kinds that have no screens yet: only as much of each record as summaries and searches read. */
 const many = (
   count: number,
   make: (index: number, dice: Dice, crm: Installation) => Row,
+  rest: Kind = {},
 ): Kind => ({
+  offers: [],
   seed: (crm, dice) => numbered(times(count, (index) => make(index, dice, crm))),
+  ...rest,
 });
 
 const statusOf = (dice: Dice, crm: Installation, statuses: string) =>
   dice.pick(crm.rows(statuses))['id'];
 
-/** Kinds that have no screens yet: only as much of each record as summaries and searches read. */
-export const plain: Record<string, Kind> = {
-  estimates: many(90, (index, dice) => ({
-    number: `EST-${String(index + 1).padStart(6, '0')}`,
+export const estimate_statuses = table(
+  ['id', 'name', 'status_class'],
+  [
+    ['1', 'Draft', 'muted'],
+    ['2', 'Sent', 'info'],
+    ['5', 'Expired', 'warning'],
+    ['3', 'Declined', 'danger'],
+    ['4', 'Accepted', 'success'],
+  ],
+);
+
+export const estimates = many(
+  90,
+  (index, dice) => ({
+    number: String(index + 1).padStart(6, '0'),
+    estimate_number: `EST-${String(index + 1).padStart(6, '0')}`,
     date: day(-dice.between(0, 90)),
     clientid: client(dice),
     status: String(dice.between(1, 5)),
     total: dice.between(5000, 1200000) / 100,
-  })),
-  proposals: many(35, (index, dice) => ({
+  }),
+  {
+    feature: 'estimates',
+    summary: ({ crm }) => ({
+      stats: crm.rows('estimate_statuses').map((status) => ({
+        status: status['name'],
+        status_class: status['status_class'],
+        formatted_total: amount(crm, sum(standingAt(crm, 'estimates', status), 'total')),
+      })),
+      chart: chart(crm, 'estimates', 'estimate_statuses'),
+    }),
+    news: [
+      ['not_customer_viewed_estimate', 'estimates/list_estimates/', 'The customer has opened *'],
+    ],
+  },
+);
+
+export const proposal_statuses = table(
+  ['id', 'name', 'status_class'],
+  [
+    ['6', 'Draft', 'muted'],
+    ['4', 'Sent', 'info'],
+    ['1', 'Open', 'muted'],
+    ['5', 'Revised', 'info'],
+    ['2', 'Declined', 'danger'],
+    ['3', 'Accepted', 'success'],
+  ],
+);
+
+export const proposals = many(
+  35,
+  (index, dice) => ({
     subject: dice.pick(['New shop window', 'Yearly maintenance', 'Move to the new hall']),
     rel_type: 'customer',
     rel_id: client(dice),
     status: String(dice.between(1, 6)),
-  })),
-  credit_notes: many(12, (index, dice) => ({
-    number: `CN-${String(index + 1).padStart(6, '0')}`,
-    clientid: client(dice),
-  })),
-  subscriptions: many(30, (index, dice, crm) => ({
+  }),
+  {
+    news: [
+      [
+        'not_proposal_assigned_to_you',
+        'proposals/list_proposals/',
+        'has given you the proposal *',
+        true,
+      ],
+      ['not_customer_viewed_proposal', 'proposals/list_proposals/', 'The customer has opened *'],
+    ],
+  },
+);
+
+export const credit_notes = many(12, (index, dice) => ({
+  number: String(index + 1).padStart(6, '0'),
+  clientid: client(dice),
+}));
+
+export const subscription_statuses = table(
+  ['id', 'name', 'color'],
+  [
+    ['active', 'Active', '#84c529'],
+    ['future', 'Future', '#84c529'],
+    ['past_due', 'Past Due', '#ff6f00'],
+    ['unpaid', 'Unpaid', '#fc2d42'],
+    ['canceled', 'Canceled', '#777'],
+  ],
+);
+
+export const subscriptions = many(
+  30,
+  (index, dice, crm) => ({
     name: `${dice.pick(['Maintenance', 'Hosting', 'Support'])} ${dice.pick(COMPANIES)}`,
     status: statusOf(dice, crm, 'subscription_statuses'),
-  })),
-  tasks: many(120, (index, dice, crm) => ({
+  }),
+  { summary: perStatus('subscriptions', 'subscription_statuses') },
+);
+
+export const task_statuses = table(
+  ['id', 'name', 'color'],
+  [
+    ['1', 'Not Started', '#989898'],
+    ['4', 'In Progress', '#03a9f4'],
+    ['3', 'Testing', '#c4bebe'],
+    ['2', 'Awaiting Feedback', '#adca65'],
+    ['5', 'Complete', '#84c529'],
+  ],
+);
+
+export const tasks = many(
+  120,
+  (index, dice, crm) => ({
     name: dice.pick(['Call back', 'Prepare the offer', 'Send samples', 'Check the delivery']),
     status: statusOf(dice, crm, 'task_statuses'),
     assigned: [dice.pick(crm.rows('staffs'))['staffid']],
-  })),
-  tickets: many(60, (index, dice, crm) => ({
+  }),
+  {
+    summary: ({ crm, staff }) =>
+      crm.rows('task_statuses').map((status) => {
+        const rows = standingAt(crm, 'tasks', status);
+        const own = rows.filter((row) => row['assigned'].includes(staff['staffid']));
+        const { id, color } = status;
+        return { id, status_id: id, color, total_my_tasks: own.length, total_tasks: rows.length };
+      }),
+    news: [['not_task_assigned_to_you', '#taskid=', 'has given you the task *', true]],
+  },
+);
+
+export const ticket_statuses = table(
+  ['id', 'name', 'color'],
+  [
+    ['1', 'Open', '#ff2d42'],
+    ['2', 'In progress', '#22c55e'],
+    ['3', 'Answered', '#2563eb'],
+    ['4', 'On Hold', '#64748b'],
+    ['5', 'Closed', '#03a9f4'],
+  ],
+);
+
+export const tickets = many(
+  60,
+  (index, dice, crm) => ({
     subject: dice.pick(['Delivery is late', 'Wrong invoice address', 'Question on the warranty']),
     status: statusOf(dice, crm, 'ticket_statuses'),
-  })),
-  leads: many(50, (index, dice, crm) => ({
+  }),
+  { summary: perStatus('tickets', 'ticket_statuses') },
+);
+
+export const lead_statuses = table(
+  ['id', 'name', 'color'],
+  [
+    ['2', 'New', '#28b8da'],
+    ['3', 'Contacted', '#757575'],
+    ['4', 'Qualified', '#84c529'],
+    ['1', 'Customer', '#7cb342'],
+  ],
+);
+
+export const leads = many(
+  50,
+  (index, dice, crm) => ({
     name: dice.pick(PEOPLE).join(' '),
     status: statusOf(dice, crm, 'lead_statuses'),
-  })),
-  expenses: many(80, (index, dice) => ({
+  }),
+  {
+    summary: perStatus('leads', 'lead_statuses'),
+    news: [['not_assigned_lead_to_you', '#leadid=', 'has given you the lead *', true]],
+  },
+);
+
+export const expense_categories = table(
+  ['id', 'name'],
+  [
+    ['1', 'Travel'],
+    ['2', 'Office supplies'],
+    ['3', 'Software'],
+    ['4', 'Meals'],
+  ],
+  'v1/common/expense_category',
+);
+
+export const expenses = many(
+  80,
+  (index, dice) => ({
     name: dice.pick(['Train to the fair', 'Printer paper', 'Lunch with a customer']),
     amount: dice.between(500, 80000) / 100,
     billable: dice.chance(0.4) ? 1 : 0,
     invoiceid: null,
-  })),
-};
+  }),
+  {
+    summary: ({ crm }) => {
+      const total = (test: (row: Row) => unknown) => ({
+        total: amount(crm, sum(crm.rows('expenses').filter(test), 'amount')),
+      });
+      return {
+        all: total(() => true),
+        billable: total((row) => row['billable']),
+        non_billable: total((row) => !row['billable']),
+        unbilled: total((row) => row['billable'] && !row['invoiceid']),
+        billed: total((row) => row['invoiceid']),
+      };
+    },
+  },
+);

@@ -1,27 +1,10 @@
+import { page } from '../answers.ts';
 import { moment } from '../dates.ts';
 import { Refusal } from '../http.ts';
-import { type Kind, page } from '../kind.ts';
+import type { Kind } from '../kind.ts';
+import { anybody, talkedOf, times } from '../past/seeds.ts';
+import { signature } from '../people.ts';
 import { isAbout, relation } from '../relations.ts';
-import { anybody, numbered, recordsOf, times } from './seeds.ts';
-import { signature } from './staffs.ts';
-
-const OWNERS = [
-  'invoice',
-  'estimate',
-  'proposal',
-  'credit_note',
-  'expense',
-  'ticket',
-  'task',
-  'lead',
-];
-
-const TEXTS = [
-  'Call back',
-  'Ask whether the goods have arrived',
-  'Follow up.\nHave the figures of last year at hand.',
-  'Send a kind word first, then the letter',
-];
 
 export const reminders: Kind = {
   feature: 'reminders',
@@ -39,27 +22,24 @@ export const reminders: Kind = {
   take: ({ staff }, _, { crm }) => {
     if (!crm.find('staffs', staff)) throw new Refusal(`There is no staff number ${staff}.`);
   },
-  seed: (crm, dice) =>
-    numbered(
-      recordsOf(crm, OWNERS).flatMap((owner) => {
-        // The first record of each kind has more than a page of them.
-        const count = owner['rel_id'] === '1' ? 23 : dice.pick([0, 0, 0, 1, 2, 3]);
-        return times(count, () => {
-          const days = dice.between(-20, 40);
-          return {
-            ...owner,
-            date: moment(days, dice.between(8, 17), dice.pick([0, 30])),
-            staff: anybody(dice),
-            description: dice.pick(TEXTS),
-            notify_by_email: '0',
-            isnotified: days < 0 ? dice.pick([1, '1']) : dice.pick([0, '0']),
-          };
-        });
-      }),
-    ),
+  seed: (crm) =>
+    talkedOf(crm, 'reminders', (texts, dice, { id }) => {
+      // The first record of each kind has more than a page of them.
+      const count = id === '1' ? 23 : dice.pick([0, 0, 0, 1, 2, 3]);
+      return times(count, () => {
+        const days = dice.between(-20, 40);
+        return {
+          date: moment(days, dice.between(8, 17), dice.pick([0, 30])),
+          staff: anybody(dice),
+          description: dice.pick(texts),
+          notify_by_email: '0',
+          isnotified: days < 0 ? dice.pick([1, '1']) : dice.pick([0, '0']),
+        };
+      });
+    }),
   show: (crm) => (row) => ({ ...row, ...signature(crm, row['staff']) }),
   routes: {
     'GET v1/reminders/:id/:rel_type/search': (call) =>
-      page('reminders', reminders, call, isAbout(call.params['rel_type'], call.params['id'])),
+      page('reminders', call, isAbout(call.params['rel_type'], call.params['id'])),
   },
 };

@@ -1,11 +1,12 @@
 import { moment } from '../dates.ts';
 import { hashed } from '../fields.ts';
 import { Refusal } from '../http.ts';
-import type { Installation, Row } from '../installation.ts';
 import { accepted, demand, type Kind } from '../kind.ts';
-import { pictureOf, PORTRAIT, takePicture } from '../uploads.ts';
-import { sampleValues } from './custom-fields.ts';
-import { fullName, inAddress, PEOPLE } from './names.ts';
+import { table } from '../table.ts';
+import { PORTRAIT, takePicture } from '../uploads.ts';
+import { sampleValues } from '../past/custom-values.ts';
+import { PEOPLE } from '../past/names.ts';
+import { fullName, inAddress, photoOf } from '../people.ts';
 
 const FEATURES = [
   'customers',
@@ -70,6 +71,18 @@ const GONE = ['Sandoval', 'Carvalho'];
 /** Everybody signs in with the same password: it is a demonstration. */
 const PASSWORD = '20264815';
 
+export const departments = table(
+  ['departmentid', 'name'],
+  [
+    ['1', 'Sales'],
+    ['2', 'Support'],
+    ['3', 'Accounts'],
+    ['4', 'Warehouse'],
+    ['5', 'Marketing'],
+  ],
+  'v1/tickets/departments',
+);
+
 export const staffs: Kind = {
   key: 'staffid',
   feature: 'staff',
@@ -77,6 +90,12 @@ export const staffs: Kind = {
   label: 'Staff member',
   switchPath: 'v1/staffs/change_status',
   fieldto: 'staff',
+  customFields: {
+    1: ['input', 'Employee number *'],
+    2: ['date_picker', 'Joined on'],
+    3: ['checkbox', 'Trained in', 'First aid, Fire safety, Data protection'],
+    4: ['colorpicker', 'Colour in the calendar'],
+  },
   fields: {
     firstname: 'text',
     lastname: 'text',
@@ -146,6 +165,13 @@ export const staffs: Kind = {
       profile_images: { small: photo, thumb: photo },
     };
   },
+  talk: {
+    notes: [
+      'Has the key of the warehouse.',
+      'Wants to work four days a week from autumn on.',
+      'Course in first aid is due again in spring.\nAsk in January.',
+    ],
+  },
   routes: {
     'POST v1/staffs/profile_image/:id': (call) => {
       const row = call.crm.find('staffs', call.params['id']);
@@ -156,14 +182,3 @@ export const staffs: Kind = {
     },
   },
 };
-
-export const photoOf = (crm: Installation, { staffid, profile_image }: Row): string =>
-  pictureOf(crm, 'staff', staffid, profile_image);
-
-/** Who wrote something, or is meant by it. */
-export function signature(crm: Installation, staffid: unknown): Row {
-  const person = crm.find('staffs', staffid);
-  if (!person) return { firstname: '', lastname: '', profile_url: '' };
-  const { firstname, lastname } = person;
-  return { firstname, lastname, profile_url: photoOf(crm, person) };
-}

@@ -1,7 +1,6 @@
 import { now } from '../dates.ts';
-import { Refusal } from '../http.ts';
-import { accepted, type Kind, named } from '../kind.ts';
-import { times } from './seeds.ts';
+import { accepted, type Kind, named, switchIn } from '../kind.ts';
+import { times } from '../past/seeds.ts';
 
 const TEXTS = [
   'Call the joiner about the delivery',
@@ -39,9 +38,7 @@ export const todos: Kind = {
       })),
   routes: {
     'GET v1/todo/change_todo_status/:id/:status': (call) => {
-      const status = call.params['status']!;
-      if (!['0', '1'].includes(status)) throw new Refusal('The status can only be 1 or 0.');
-      named('todos', todos, call)['finished'] = status;
+      named('todos', call)['finished'] = switchIn(call);
       return accepted('To-do updated successfully.');
     },
   },

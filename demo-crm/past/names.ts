@@ -1,5 +1,3 @@
-import type { Row } from '../installation.ts';
-
 export const COMPANIES = [
   'Kestrel Coffee Roasters',
   'Brightwater Marine Ltd',
@@ -63,27 +61,3 @@ export const PEOPLE: [first: string, last: string][] = [
   ['Mirela', 'Stoica'],
   ['Kenji', 'Morita'],
 ];
-
-export const fullName = ({ firstname, lastname }: Row): string =>
-  `${firstname ?? ''} ${lastname ?? ''}`.trim();
-
-/** What a record is called, whatever its kind. */
-export const titleOf = (row: Row): string =>
-  String(
-    row['company'] ??
-      row['name'] ??
-      row['subject'] ??
-      row['invoice_number'] ??
-      row['number'] ??
-      `#${row['id']}`,
-  );
-
-/** What a name looks like in an address; nothing when it isn't written in Latin letters. */
-export const inAddress = (name: string): string =>
-  name
-    .toLowerCase()
-    .replace(/[ßøłıæ]/g, (letter) => ({ ß: 'ss', ø: 'o', ł: 'l', ı: 'i', æ: 'ae' })[letter]!)
-    .normalize('NFD')
-    .replace(/\p{M}|['’.]/gu, '')
-    .replace(/[^a-z0-9]+/g, '-')
-    .replace(/^-|-$/g, '');

@@ -1,9 +1,10 @@
 import { moment } from '../dates.ts';
 import type { Dice } from '../dice.ts';
 import type { Installation, Row } from '../installation.ts';
-import { sampleValues } from './custom-fields.ts';
+import { sampleValues } from './custom-values.ts';
 import { type Land, LANDS } from './lands.ts';
-import { COMPANIES, inAddress } from './names.ts';
+import { inAddress } from '../people.ts';
+import { COMPANIES } from './names.ts';
 
 const COUNT = 2500;
 

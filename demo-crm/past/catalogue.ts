@@ -1,6 +1,6 @@
 import type { Dice } from '../dice.ts';
 import type { Installation, Row } from '../installation.ts';
-import { sampleValues } from './custom-fields.ts';
+import { sampleValues } from './custom-values.ts';
 import { numbered } from './seeds.ts';
 
 /** What the company sells: the group, the unit, the goods with their prices, and what each comes in. */

@@ -1,11 +1,12 @@
-import { CANCELLED, DRAFT, invoiceNumber, settle, UNPAID } from '../billing.ts';
+import { CANCELLED, DRAFT, settle, UNPAID } from '../billing.ts';
+import { ownCurrency } from '../currencies.ts';
 import { day, daysSince, stepsFrom } from '../dates.ts';
 import type { Dice } from '../dice.ts';
 import { balance, reckon } from '../documents.ts';
 import type { Installation, Row } from '../installation.ts';
 import { Decimal } from '../money.ts';
-import { sampleValues } from './custom-fields.ts';
-import { ownCurrency } from './lookups.ts';
+import { wholeNumber } from '../sales.ts';
+import { sampleValues } from './custom-values.ts';
 import { anybody, client, times } from './seeds.ts';
 
 const COUNT = 400;
@@ -119,8 +120,7 @@ function writer(crm: Installation, dice: Dice): (index: number) => Row {
       ...{ shipping_street, shipping_city, shipping_state, shipping_zip, shipping_country },
       custom_fields: customValues(),
     };
-    row['invoice_number'] = invoiceNumber(row);
-    return row;
+    return Object.assign(row, wholeNumber('invoices', row));
   };
 }
 
