@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test';
 import { expect, maren, test } from './support/test.ts';
 
-test('the language turns the whole app, and stays', async ({ app, page }) => {
+test('the language turns the whole app, and stays', async ({ app, page, network }) => {
   const texts = await (await page.request.get('/assets/i18n/fa.json')).json();
   const choose = async (language: string, ok: string) => {
     await page.getByRole('radio', { name: language }).click();
@@ -17,6 +17,8 @@ test('the language turns the whole app, and stays', async ({ app, page }) => {
   await app.start('/settings/list');
   await expect(page.getByText(texts.settings, { exact: true })).toBeVisible();
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+  await network.goAway();
+  await expect(app.toast(texts.currently_offline)).toBeVisible();
 
   await app.button(`${texts.language} Persian`).click();
   await choose('English', texts.ok);

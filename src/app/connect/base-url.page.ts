@@ -18,7 +18,7 @@ import { onAppEvent, sendAppEvent } from '../core/events';
 import { SignIns } from '../core/sign-ins';
 import type { LoginNavigationState } from './login-navigation-state';
 import { AddressScanner, installationOf } from './scan-address';
-import { TextPipe } from '../core/texts';
+import { TextPipe, Texts } from '../core/texts';
 
 /** What an address answers when the server's module is installed there. */
 interface InstallationInfo {
@@ -65,6 +65,7 @@ export class BaseUrlPage {
   private readonly navigation = inject(NavController);
   private readonly toasts = inject(ToastController);
   private readonly scanner = inject(AddressScanner);
+  private readonly texts = inject(Texts);
 
   protected readonly credentials = new FormGroup({
     base_url: new FormControl('', { nonNullable: true, validators: Validators.required }),
@@ -135,7 +136,7 @@ export class BaseUrlPage {
       return info?.status && info.identifier ? info : 'Base URL is not vaild';
     } catch (error) {
       console.info('No connection', error);
-      return 'Something went wrong while connecting with Base URL';
+      return this.texts.of('connecting_failed');
     }
   }
 

@@ -11,9 +11,7 @@ import { messageOf } from '../core/failures';
 import { TavToastService } from '../core/toast.service';
 import { BusyOverlay } from './busy-overlay';
 import { EmailField, emailControl } from './email-field';
-import { TextPipe } from '../core/texts';
-
-const FAILED = 'Something went Wrong Please Try Again Later.';
+import { TextPipe, Texts } from '../core/texts';
 
 @Component({
   selector: 'app-forgot-password',
@@ -54,6 +52,7 @@ export class ForgotPasswordPage {
   private readonly navigation = inject(NavController);
   private readonly toasts = inject(TavToastService);
   private readonly overlay = inject(BusyOverlay);
+  private readonly texts = inject(Texts);
 
   protected readonly credentials = new FormGroup({ email: emailControl() });
 
@@ -65,10 +64,13 @@ export class ForgotPasswordPage {
       const answer = await this.overlay.during(() => firstValueFrom(request));
       const accepted = answer?.status === true;
       if (accepted) this.credentials.reset();
-      this.toasts.show(answer?.message || FAILED, accepted ? 'success' : 'danger');
+      this.toasts.show(
+        answer?.message || this.texts.of('something_went_wrong'),
+        accepted ? 'success' : 'danger',
+      );
       if (accepted) await this.navigation.navigateBack('/login');
     } catch (failure) {
-      this.toasts.show(messageOf(failure) || FAILED, 'danger');
+      this.toasts.show(messageOf(failure) || this.texts.of('something_went_wrong'), 'danger');
     }
   }
 }

@@ -14,9 +14,7 @@ import { BusyOverlay } from './busy-overlay';
 import { EmailField, emailControl } from './email-field';
 import type { LoginNavigationState } from './login-navigation-state';
 import { AddressScanner, installationOf } from './scan-address';
-import { TextPipe } from '../core/texts';
-
-const FAILED = 'Something went Wrong Please Try Again Later.';
+import { TextPipe, Texts } from '../core/texts';
 
 @Component({
   selector: 'app-login',
@@ -40,6 +38,7 @@ export class LoginPage {
   private readonly router = inject(Router);
   private readonly scanner = inject(AddressScanner);
   private readonly overlay = inject(BusyOverlay);
+  private readonly texts = inject(Texts);
 
   protected readonly credentials = new FormGroup({
     email: emailControl(),
@@ -87,7 +86,7 @@ export class LoginPage {
     const code = scanned?.params['qr_code_otp'];
     if (!scanned || !code) return;
     // A code opens the installation that showed it, and is nobody else's business.
-    if (!this.isActive(installationOf(scanned))) return this.error.set(FAILED);
+    if (!this.isActive(installationOf(scanned))) return this.fail();
     await this.loginWithOTP(code);
   }
 
@@ -103,8 +102,12 @@ export class LoginPage {
     try {
       await this.overlay.during(() => firstValueFrom(attempt));
     } catch (failure) {
-      if (owner === this.session.active()) this.error.set(messageOf(failure) ?? FAILED);
+      if (owner === this.session.active()) this.fail(messageOf(failure));
     }
+  }
+
+  private fail(message?: string): void {
+    this.error.set(message || this.texts.of('something_went_wrong'));
   }
 
   private isActive(installation: string): boolean {

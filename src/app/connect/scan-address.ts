@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { parseUrl, type ScannedAddress } from '../core/addresses';
+import { Texts } from '../core/texts';
 import { Scanner } from '../phone/scanner';
 
 /** The installation whose page the code was shown on. */
@@ -13,6 +14,7 @@ export function installationOf({ protocol, hostname, port, pathname }: ScannedAd
 export class AddressScanner {
   private readonly scanner = inject(Scanner);
   private readonly alerts = inject(AlertController);
+  private readonly texts = inject(Texts);
 
   isSupported(): Promise<boolean> {
     return this.scanner.isSupported().catch(() => false);
@@ -34,8 +36,8 @@ export class AddressScanner {
   private async presentAlert(): Promise<void> {
     const alert = await this.alerts.create({
       mode: 'ios',
-      header: 'Permission denied',
-      message: 'Please grant camera permission to use the barcode scanner.',
+      header: this.texts.of('permission_denied'),
+      message: this.texts.of('grant_camera_permission'),
       buttons: ['OK'],
     });
     await alert.present();

@@ -128,16 +128,11 @@ export class AuthenticationService {
 
   loginWithOtp(form: FormData): Observable<void> {
     return this.signIn('/vandrix/v1/login/qr_code_otp', form).pipe(
-      catchError((failure) =>
-        throwError(
-          () =>
-            new Error(
-              failure?.name === 'HttpErrorResponse'
-                ? 'Login failed due to a server error. Please try again later.'
-                : 'An unexpected error occurred during login.',
-            ),
-        ),
-      ),
+      catchError((failure) => {
+        const isHttp = failure?.name === 'HttpErrorResponse';
+        const text = this.texts.of(isHttp ? 'login_server_error' : 'login_unexpected_error');
+        return throwError(() => new Error(text));
+      }),
     );
   }
 

@@ -22,22 +22,23 @@ import { isAbsolute, liesUnder, pathOf } from './addresses';
 import { AuthenticationService } from './authentication.service';
 import type { CrmConnection } from './connections';
 import { messageOf } from './failures';
+import { LanguageService } from './language.service';
 import { type AuthRecord, SignIns } from './sign-ins';
+import { type TextKey, Texts } from './texts';
 import { TavToastService } from './toast.service';
 
-const OFFLINE = 'No internet connection available.';
 const TOKEN_NOT_VALID = 'Token Not Valid';
 
 /** How long a server may be silent; longer when it has files to take in. */
 const PATIENCE = 60_000;
 
-const FAILURES: Record<number, string> = {
-  0: 'Failed to connect to the server. Please try again later.',
-  400: 'Bad Request: The server could not understand the request.',
-  403: 'Forbidden: The user does not have permission to access the requested resource.',
-  404: 'Not Found: The requested resource was not found.',
-  405: 'Method Not Allowed: This method is not allowed for the requested resource.',
-  500: 'Internal Server Error: Something unexpected happened on the server.',
+const FAILURES: Record<number, TextKey> = {
+  0: 'request_failed_connection',
+  400: 'request_failed_bad_request',
+  403: 'request_failed_forbidden',
+  404: 'request_failed_not_found',
+  405: 'request_failed_method',
+  500: 'request_failed_server',
 };
 
 /** Requests that travel without a sign-in and whose callers read the server's own failure. */
@@ -52,11 +53,6 @@ const UNSIGNED = [
 
 const isTokenRefused = (failure: HttpErrorResponse): boolean =>
   failure.status === 404 && messageOf(failure) === TOKEN_NOT_VALID;
-
-function textOf(failure: HttpErrorResponse): string {
-  if (failure.status === 401) return messageOf(failure) ?? '';
-  return FAILURES[failure.status] ?? 'An unknown error occurred. Please try again later.';
-}
 
 const carriesFiles = ({ body }: HttpRequest<unknown>): boolean =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof Blob);
@@ -80,6 +76,8 @@ export class Interceptor {
   private readonly signIns = inject(SignIns);
   private readonly session = inject(AuthenticationService);
   private readonly toasts = inject(TavToastService);
+  private readonly language = inject(LanguageService);
+  private readonly texts = inject(Texts);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandlerFn): Observable<HttpEvent<unknown>> {
     return from(this.route(request, next)).pipe(switchMap((answer) => answer));
@@ -97,7 +95,7 @@ export class Interceptor {
     // Read before anything is waited for: a request belongs to the installation that is active when it is
     // made, wherever the user goes meanwhile.
     const active = this.session.active() ?? (await this.session.ready.then(this.session.active));
-    if (!(await this.network.isConnected())) return throwError(() => OFFLINE);
+    if (!(await this.network.isConnected())) return this.fail('no_internet_connection');
 
     const url = isAbsolute(request.url) ? request.url : (active?.url ?? '') + request.url;
     const addressed = request.clone({ url });
@@ -112,7 +110,7 @@ export class Interceptor {
     }
     if (active && liesUnder(url, active.url)) void this.session.dropSignIn(active, undefined);
     return send(addressed, next).pipe(
-      catchError((failure: HttpErrorResponse) => throwError(() => textOf(failure))),
+      catchError((failure: HttpErrorResponse) => this.explain(failure)),
     );
   }
 
@@ -125,13 +123,25 @@ export class Interceptor {
     return answer.pipe(
       catchError((failure: HttpErrorResponse) => {
         if (this.signIns.isOver(signIn)) return EMPTY;
-        if (failure.status === 401) this.toasts.show(textOf(failure), 'danger');
-        const isRejected = failure.status === 401 || isTokenRefused(failure);
-        if (isRejected) void this.session.dropSignIn(owner, signIn);
-        return throwError(() => (isTokenRefused(failure) ? TOKEN_NOT_VALID : textOf(failure)));
+        if (failure.status === 401) this.toasts.show(messageOf(failure) ?? '', 'danger');
+        if (isTokenRefused(failure) || failure.status === 401) {
+          void this.session.dropSignIn(owner, signIn);
+        }
+        return isTokenRefused(failure) ? throwError(() => TOKEN_NOT_VALID) : this.explain(failure);
       }),
       filter(() => !this.signIns.isOver(signIn)),
     );
+  }
+
+  private explain(failure: HttpErrorResponse): Observable<never> {
+    const message = failure.status === 401 && messageOf(failure);
+    if (message) return throwError(() => message);
+    return this.fail(FAILURES[failure.status] ?? 'request_failed_unknown');
+  }
+
+  /** A start may fail before the texts are there. */
+  private fail(key: TextKey): Observable<never> {
+    return from(this.language.ready).pipe(switchMap(() => throwError(() => this.texts.of(key))));
   }
 }
 

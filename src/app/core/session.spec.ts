@@ -8,6 +8,7 @@ import { PhoneInMemory } from '../../testing/phone-fakes';
 import { AuthenticationService } from './authentication.service';
 import { Connections } from './connections';
 import { requestLayer } from './interceptor';
+import { LanguageService } from './language.service';
 import { TavToastService } from './toast.service';
 
 const NORTH = { url: 'https://north.test', identifier: 'north', domain: 'north.test' };
@@ -34,6 +35,7 @@ describe('the session and its requests', () => {
         provideHttpClientTesting(),
         provideTranslateService(),
         { provide: TavToastService, useValue: { show: toast } },
+        { provide: LanguageService, useValue: { ready: Promise.resolve() } },
         { provide: NavController, useValue: { navigateRoot: goTo } },
       ],
     });
@@ -92,13 +94,13 @@ describe('the session and its requests', () => {
   it('refuses to send while offline', async () => {
     phone.connected = false;
     const { answer } = await ask('/vandrix/v1/x');
-    expect(await answer).toEqual({ failure: 'No internet connection available.' });
+    expect(await answer).toEqual({ failure: 'no_internet_connection' });
   });
 
   it.each([
-    [500, {}, 'Internal Server Error: Something unexpected happened on the server.'],
-    [502, {}, 'An unknown error occurred. Please try again later.'],
-    [404, { message: 'Gone' }, 'Not Found: The requested resource was not found.'],
+    [500, {}, 'request_failed_server'],
+    [502, {}, 'request_failed_unknown'],
+    [404, { message: 'Gone' }, 'request_failed_not_found'],
   ])('turns HTTP %s into a text and keeps the sign-in', async (status, body, text) => {
     const { answer } = await ask('/vandrix/v1/x');
     server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush(body, { status, statusText: 'No' });
@@ -324,9 +326,7 @@ describe('the session and its requests', () => {
       await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
       expect(failed).not.toHaveBeenCalled();
       await vi.advanceTimersByTimeAsync(1);
-      expect(failed).toHaveBeenCalledWith(
-        'Failed to connect to the server. Please try again later.',
-      );
+      expect(failed).toHaveBeenCalledWith('request_failed_connection');
     } finally {
       vi.useRealTimers();
     }

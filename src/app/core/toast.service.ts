@@ -17,7 +17,7 @@ export class TavToastService {
 
   show(messageData: string, color: 'success' | 'danger' = 'success', duration = 3000): void {
     this.replaceWith({
-      message: this.sanitizeMessage(messageData),
+      message: this.sanitizeMessage(messageData) || this.textFor(color),
       icon: 'alert-circle-outline',
       buttons: [
         {
@@ -29,6 +29,11 @@ export class TavToastService {
       cssClass: ['tav-toast', `tav-toast-${color}`],
       duration,
     });
+  }
+
+  /** A server that refuses doesn't always say why. */
+  private textFor(color: string): string {
+    return color === 'danger' ? this.texts.of('request_failed_unknown') : '';
   }
 
   showConnection(message: string, connected = false, duration = 3000): void {

@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { DatabaseService } from '../core/database.service';
+import { LanguageService } from '../core/language.service';
 import { StorageService } from '../core/storage.service';
+import { Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import { UpdateService } from '../core/update.service';
 import { IconBadge } from '../phone/icon-badge';
@@ -16,6 +18,8 @@ import { Screens } from './screens';
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly network = inject(Network);
+  private readonly language = inject(LanguageService);
+  private readonly texts = inject(Texts);
   private readonly toasts = inject(TavToastService);
   private readonly phone = inject(Phone);
   private readonly chats = inject(DatabaseService);
@@ -44,9 +48,10 @@ export class StartUp {
   }
 
   private async announceNetwork(): Promise<void> {
+    await this.language.ready;
     const announce = (connected: boolean) =>
       this.toasts.showConnection(
-        connected ? 'Your internet connection was restored' : 'You are currently offline',
+        this.texts.of(connected ? 'connection_restored' : 'currently_offline'),
         connected,
       );
     this.network.changes.subscribe(announce);
