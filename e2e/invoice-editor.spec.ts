@@ -59,7 +59,12 @@ test('an invoice is written from the catalogue, in the currency of its customer'
 
   const saved = page.url().split('/').at(-1);
   const invoice = (await crm.rows('invoices')).find(({ id }) => id === saved)!;
-  expect(invoice).toMatchObject({ clientid: customer['userid'], currency: EURO });
+  expect(invoice).toMatchObject({
+    clientid: customer['userid'],
+    currency: EURO,
+    billing_city: customer['billing_city'],
+    billing_zip: customer['billing_zip'],
+  });
   const [line] = invoice['items'] as Row[];
   expect(line).toMatchObject({ rate: item['rate'], unit: item['unit'], qty: '2' });
   const [first, second] = (await crm.requests('v1/invoices')).filter(
@@ -98,6 +103,16 @@ test('an invoice that could not be read is not written over', async ({ app, page
   await expect(app.toast('This invoice is locked.')).toBeVisible();
   await expect(app.button('Update')).toBeDisabled();
   await expect(page.getByLabel('Invoice Number')).toHaveValue('');
+});
+
+test('settings that arrive late leave alone what is written', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const settings = await crm.hold('common/settings');
+  await app.start('/admin/invoices/create');
+  await page.getByLabel('Terms & Conditions').fill('Cash only.');
+  await settings.release();
+  await expect(page.getByLabel('Client Note')).toHaveValue('Thank you for your business.');
+  await expect(page.getByLabel('Terms & Conditions')).toHaveValue('Cash only.');
 });
 
 test('a draft keeps for later what is written so far', async ({ app, page, crm, network }) => {
