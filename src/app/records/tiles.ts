@@ -7,6 +7,8 @@ export interface SummaryTile {
   label: string;
   /** A number, or an amount that the server has laid out as markup. */
   value: string | number;
+  /** What the value is a part of. */
+  of?: number;
   /** Of the dot before the label. */
   colour: string;
 }
@@ -48,7 +50,12 @@ export const countTiles = (
       @for (tile of tiles(); track $index) {
         <li class="card">
           <span class="label"><i [style.background]="tile.colour"></i>{{ tile.label }}</span>
-          <strong [innerHTML]="'' + tile.value"></strong>
+          <strong>
+            <span [innerHTML]="'' + tile.value"></span>
+            @if (tile.of !== undefined) {
+              <small>/ {{ tile.of }}</small>
+            }
+          </strong>
         </li>
       }
     </ul>
@@ -96,6 +103,11 @@ export const countTiles = (
       line-height: 1.5rem;
       font-variant-numeric: tabular-nums;
       white-space: nowrap;
+    }
+    small {
+      color: var(--muted);
+      font-size: inherit;
+      font-weight: 400;
     }
   `,
 })
