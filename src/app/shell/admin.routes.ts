@@ -6,6 +6,7 @@ import { INVOICE } from '../invoices/invoice-kind';
 import { PROJECT } from '../projects/project-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
+import { TASK } from '../tasks/task-kind';
 
 /** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
@@ -26,4 +27,5 @@ export default [
   ...routesOf(ITEM),
   ...routesOf(PROJECT),
   ...routesOf(STAFF),
+  ...routesOf(TASK),
 ] satisfies Routes;
