@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
-import type { Flag, Id } from '../core/values';
+import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
 import type { Attachment } from '../records/attachments/attach-file-api.service';
 import {
@@ -34,10 +34,6 @@ export interface TaskLine {
 export interface CopyForm {
   tasks?: boolean;
   deadline?: string;
-}
-
-export interface ProjectActivity extends ActivityEntry {
-  visible_to_customer?: Flag;
 }
 
 export type ChartRange = 'this_week' | 'last_week' | 'this_month' | 'last_month';
@@ -113,7 +109,7 @@ export class ProjectApiService extends RecordApiService<Project> {
     return this.act(`get_chart_data/${id}/${range}`);
   }
 
-  getActivity(id: Id): Observable<ProjectActivity[]> {
+  getActivity(id: Id): Observable<ActivityEntry[]> {
     return this.rows(`activity/${id}`);
   }
 
