@@ -82,6 +82,15 @@ export class OpenedRecord<T extends object> {
     return isAccepted ? answer : undefined;
   }
 
+  /** Deletes the record on its own screen. True when it is gone, and the screen has to be left. */
+  async delete(request: Observable<ApiResult>): Promise<boolean> {
+    if (this.isLoading()) return false;
+    this.isLoading.set(true);
+    const answer = await answerTo(request);
+    this.isLoading.set(false);
+    return answer?.status === true;
+  }
+
   private open(record: T | undefined): void {
     this.record.set(record);
     if (!record || this.needed.some((field) => record[field] === undefined)) void this.load();

@@ -1,10 +1,14 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import type { StatusCount } from '../core/common-api.service';
 import type { TextKey, Texts } from '../core/texts';
+import type { StatusTable } from './statuses';
 
 export interface SummaryTile {
   label: string;
   /** A number, or an amount that the server has laid out as markup. */
   value: string | number;
+  /** What the value is a part of. */
+  of?: number;
   /** Of the dot before the label. */
   colour: string;
 }
@@ -25,6 +29,18 @@ export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): Sum
     colour: `var(--dot-${dot})`,
   }));
 
+/** How many records stand at each status. */
+export const countTiles = (
+  texts: Texts,
+  counts: readonly StatusCount[],
+  table: StatusTable,
+): SummaryTile[] =>
+  counts.map(({ id, color, total }) => ({
+    label: texts.of(table.get_status_by_id(id).name),
+    value: total,
+    colour: color,
+  }));
+
 /** Figures side by side, to be swiped through. */
 @Component({
   selector: 'app-tiles',
@@ -34,7 +50,12 @@ export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): Sum
       @for (tile of tiles(); track $index) {
         <li class="card">
           <span class="label"><i [style.background]="tile.colour"></i>{{ tile.label }}</span>
-          <strong [innerHTML]="'' + tile.value"></strong>
+          <strong>
+            <span [innerHTML]="'' + tile.value"></span>
+            @if (tile.of !== undefined) {
+              <small>/ {{ tile.of }}</small>
+            }
+          </strong>
         </li>
       }
     </ul>
@@ -82,6 +103,11 @@ export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): Sum
       line-height: 1.5rem;
       font-variant-numeric: tabular-nums;
       white-space: nowrap;
+    }
+    small {
+      color: var(--muted);
+      font-size: inherit;
+      font-weight: 400;
     }
   `,
 })

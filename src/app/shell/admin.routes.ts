@@ -3,8 +3,10 @@ import { CUSTOMER } from '../customers/customer-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
+import { PROJECT } from '../projects/project-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
+import { TASK } from '../tasks/task-kind';
 
 /** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
@@ -23,5 +25,7 @@ export default [
   ...routesOf(CUSTOMER),
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
+  ...routesOf(PROJECT),
   ...routesOf(STAFF),
+  ...routesOf(TASK),
 ] satisfies Routes;

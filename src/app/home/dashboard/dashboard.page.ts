@@ -13,6 +13,7 @@ import { catchError, finalize, firstValueFrom, of, Subject, switchMap } from 'rx
 import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
 import { TextPipe, Texts } from '../../core/texts';
+import { RingCard } from '../../records/ring-card';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { amountTiles, Tiles } from '../../records/tiles';
 import { AssistantButton } from '../chat/assistant-button';
@@ -20,7 +21,6 @@ import { CurrencySwitch } from './currency-switch';
 import type { Currency, DashboardData, Todo } from './dashboard';
 import { DashboardApiService } from './dashboard-api.service';
 import { DashboardDetails } from './dashboard-details';
-import { RingCard } from './ring-card';
 
 @Component({
   selector: 'app-dashboard',

@@ -1,11 +1,13 @@
 import { ChangeDetectionStrategy, Component, inject, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 import { TavAlertService } from '../../core/alert.service';
 import { AuthenticationService } from '../../core/authentication.service';
 import { TextPipe } from '../../core/texts';
-import type { Id } from '../../core/values';
+import { type Flag, type Id, isOn } from '../../core/values';
 import { MiscApiService } from '../misc-api.service';
+import type { ApiResult } from '../record-api.service';
+import { StatusSwitch } from '../status-switch';
 
 export interface ActivityEntry {
   id: Id;
@@ -13,13 +15,17 @@ export interface ActivityEntry {
   full_name: string;
   profile_url?: string | null;
   description: string;
+  visible_to_customer?: Flag;
 }
+
+/** Shows an entry to the customer, or hides it. */
+export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
 
 /** What happened to a record, as a timeline in the server's order. */
 @Component({
   selector: 'app-activity-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonIcon, TextPipe],
+  imports: [IonIcon, StatusSwitch, TextPipe],
   template: `
     <ol>
       @for (entry of activities(); track entry.id) {
@@ -34,6 +40,22 @@ export interface ActivityEntry {
             <strong>{{ entry.full_name }}</strong>
             <div [innerHTML]="entry.description"></div>
           </div>
+          @if (show()) {
+            <div class="row-end">
+              <span class="small">
+                {{
+                  (isOn(entry.visible_to_customer) ? 'hide_from_customer' : 'show_to_customer')
+                    | text
+                }}
+              </span>
+              <app-status-switch
+                label="show_to_customer"
+                [active]="entry.visible_to_customer"
+                [request]="(status) => show()!(entry.id, status)"
+                (changed)="change(entry, { visible_to_customer: $event })"
+              />
+            </div>
+          }
           @if (isType() && session.hasPermission('invoices', 'delete')) {
             <button type="button" [attr.aria-label]="'_delete' | text" (click)="delete(entry)">
               <ion-icon name="close-outline" />
@@ -106,6 +128,7 @@ export class ActivityListCard {
   private readonly api = inject(MiscApiService);
   private readonly alerts = inject(TavAlertService);
   protected readonly session = inject(AuthenticationService);
+  protected readonly isOn = isOn;
 
   readonly activities = model.required<ActivityEntry[]>();
   /**
@@ -113,6 +136,15 @@ export class ActivityListCard {
    * mean a different entry to the call that deletes.
    */
   readonly isType = input<'invoice' | 'estimate'>();
+
+  /** Where the customer may see the log, each entry has a switch for it. */
+  readonly show = input<ShowEntry>();
+
+  protected change(changed: ActivityEntry, changes: Partial<ActivityEntry>): void {
+    this.activities.update((entries) =>
+      entries.map((entry) => (entry.id === changed.id ? { ...entry, ...changes } : entry)),
+    );
+  }
 
   protected async delete(deleted: ActivityEntry): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;

@@ -10,7 +10,7 @@ import {
 import type { Observable } from 'rxjs';
 import { answerTo } from '../answers';
 import { EmptyComponent } from '../empty.component';
-import { type ActivityEntry, ActivityListCard } from './activity-list-card';
+import { type ActivityEntry, ActivityListCard, type ShowEntry } from './activity-list-card';
 
 /** The log of a record. Whatever changes that leaves its trace here, so they are read together. */
 @Component({
@@ -19,7 +19,7 @@ import { type ActivityEntry, ActivityListCard } from './activity-list-card';
   imports: [ActivityListCard, EmptyComponent],
   template: `
     @if (activities().length) {
-      <app-activity-list-card [(activities)]="activities" [isType]="isType()" />
+      <app-activity-list-card [(activities)]="activities" [isType]="isType()" [show]="show()" />
     } @else if (isRead()) {
       <app-empty />
     }
@@ -29,6 +29,7 @@ export class ActivityTab {
   readonly opened = input.required<{ record: Signal<object | undefined> }>();
   readonly read = input.required<() => Observable<ActivityEntry[]>>();
   readonly isType = input<'invoice' | 'estimate'>();
+  readonly show = input<ShowEntry>();
   protected readonly activities = signal<ActivityEntry[]>([]);
   protected readonly isRead = signal(false);
 

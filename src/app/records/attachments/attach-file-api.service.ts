@@ -18,6 +18,7 @@ export interface Attachment {
   filetype: string;
   dateadded: string;
   visible_to_customer?: Flag;
+  last_activity?: string | null;
 }
 
 /** An upload says "success" where everything else says "status". */
@@ -32,6 +33,8 @@ export interface FileCalls {
   delete?: (file: Attachment) => Observable<ApiResult>;
   /** Turns over whether the customer sees a file. */
   toggle?: (file: Attachment) => Observable<ApiResult>;
+  /** The server tells when something was last said of a file. */
+  hasActivity?: boolean;
 }
 
 @Injectable({ providedIn: 'root' })

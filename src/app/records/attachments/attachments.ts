@@ -5,6 +5,7 @@ import { DateTimePipe } from '../../core/formats/pipes';
 import { type TextKey, TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
 import { answerTo } from '../answers';
+import { fieldDate } from '../fields/date-field';
 import { StatusSwitch } from '../status-switch';
 import { SwipeRow } from '../swipe-row';
 import type { Attachment, FileCalls } from './attach-file-api.service';
@@ -14,7 +15,7 @@ import { DownloadApiService } from './download-api.service';
 @Component({
   selector: 'app-attachments',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DateTimePipe, StatusSwitch, SwipeRow, TextPipe],
+  imports: [StatusSwitch, SwipeRow, TextPipe],
   template: `
     @let calls = files();
     @if (attachments().length) {
@@ -30,11 +31,17 @@ import { DownloadApiService } from './download-api.service';
             <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />
             <div class="words">
               <p class="row-small">
-                <bdi>{{ file.dateadded | dateTimeFormat: 'datetime' }}</bdi>
+                <bdi>{{ added(file) }}</bdi>
               </p>
               <h3>{{ file.file_name }}</h3>
               <p class="row-small">{{ file.filetype }}</p>
             </div>
+            @if (calls.hasActivity) {
+              <div class="row-end">
+                <span class="small">{{ 'project_discussion_last_activity' | text }}:</span>
+                <bdi class="small">{{ file.last_activity ?? ('No Activity' | text) }}</bdi>
+              </div>
+            }
             @if (calls.toggle) {
               @let isShown = isOn(file.visible_to_customer);
               <div class="row-end">
@@ -86,6 +93,7 @@ export class Attachments {
   private readonly alerts = inject(TavAlertService);
   protected readonly downloads = inject(DownloadApiService);
   protected readonly pictures = inject(CommonHelper);
+  private readonly dates = inject(DateTimePipe);
   protected readonly isOn = isOn;
 
   readonly heading = input.required<TextKey>();
@@ -93,6 +101,10 @@ export class Attachments {
   readonly files = input.required<FileCalls>();
   /** The record has changed on the server. */
   readonly deleted = output();
+
+  protected added({ dateadded }: Attachment): string {
+    return fieldDate(this.dates, dateadded, 'datetime');
+  }
 
   protected change(changed: Attachment, changes: Partial<Attachment>): void {
     this.attachments.update((files) =>

@@ -5,6 +5,8 @@ export interface Choice {
   value: unknown;
   text: string;
   note?: string;
+  /** Stays as it is, ticked or not. */
+  isFixed?: boolean;
 }
 
 /** What stands at the foot of such a list. */

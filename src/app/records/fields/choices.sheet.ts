@@ -92,7 +92,10 @@ export class ChoicesSheet {
   }
 
   protected clear(): void {
-    this.ticked.set([]);
+    const fixed = this.choices().filter(({ isFixed }) => isFixed);
+    this.ticked.update((values) =>
+      values.filter((value) => fixed.some((choice) => isSameChoice(choice.value, value))),
+    );
   }
 
   protected apply(): void {

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { Appearance } from '../../core/appearance';
-import { type TextKey, TextPipe } from '../../core/texts';
+import { Appearance } from '../core/appearance';
+import { type TextKey, TextPipe } from '../core/texts';
 
 /** How many of a kind are in a certain state, beside a ring that shows their share. */
 @Component({
@@ -15,7 +15,7 @@ import { type TextKey, TextPipe } from '../../core/texts';
         class="arc"
         r="54"
         pathLength="100"
-        [style.stroke-dashoffset]="100 - (percent() ?? 0)"
+        [style.stroke-dashoffset]="100 - Number(percent() ?? 0)"
       />
       <image
         x="-24"
@@ -26,7 +26,7 @@ import { type TextKey, TextPipe } from '../../core/texts';
       />
     </svg>
     <span class="count" dir="ltr">
-      <strong>{{ count() ?? 0 }}</strong> of {{ total() ?? 0 }}
+      <strong>{{ count() ?? 0 }}</strong> {{ of() }} {{ total() ?? 0 }}
     </span>
     <span class="label">{{ label() | text }}</span>
   `,
@@ -87,10 +87,12 @@ import { type TextKey, TextPipe } from '../../core/texts';
 })
 export class RingCard {
   protected readonly isDark = inject(Appearance).isDark;
+  protected readonly Number = Number;
 
   readonly picture = input.required<string>();
   readonly label = input.required<TextKey>();
   readonly count = input<number>();
   readonly total = input<number>();
-  readonly percent = input<number>();
+  readonly percent = input<number | string>();
+  readonly of = input('of');
 }

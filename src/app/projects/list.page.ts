@@ -1,0 +1,41 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { CommonApiService } from '../core/common-api.service';
+import { Texts } from '../core/texts';
+import { ListScreen } from '../records/list-screen';
+import { RecordList } from '../records/record-list';
+import { RowOf } from '../records/record-list.component';
+import { Summary, summaryFrom } from '../records/summary';
+import { countTiles } from '../records/tiles';
+import { ProjectApiService } from './project-api.service';
+import { PROJECT } from './project-kind';
+import { ListCardComponent } from './project-list-card';
+import { ProjectStatuses } from './project-statuses';
+
+@Component({
+  selector: 'app-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ListCardComponent, ListScreen, RowOf, Summary],
+  template: `
+    <app-list-screen title="projects" add="new_project" [list]="list">
+      @if (tiles(); as tiles) {
+        <app-summary [tiles]="tiles" />
+      }
+      <app-project-list-card *appRowOf="list; let project" [record]="project" [list]="list" />
+    </app-list-screen>
+  `,
+})
+export class ListPage {
+  private readonly texts = inject(Texts);
+  protected readonly list = new RecordList({
+    api: inject(ProjectApiService),
+    kind: PROJECT,
+    choices: {
+      fields: [{ name: 'status', label: 'status', chips: ProjectStatuses.get_statuses() }],
+    },
+  });
+  private readonly summary = summaryFrom(inject(CommonApiService).projects_summary);
+  protected readonly tiles = computed(() => {
+    const counts = this.summary();
+    return counts && countTiles(this.texts, counts, ProjectStatuses);
+  });
+}

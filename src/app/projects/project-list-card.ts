@@ -1,0 +1,44 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
+import { TextPipe } from '../core/texts';
+import { DateBlock } from '../records/date-block';
+import { Photos } from '../records/photos';
+import type { RecordList } from '../records/record-list';
+import { RecordRow } from '../records/record-row';
+import { StatusPill } from '../records/status-pill';
+import { SwipeRow } from '../records/swipe-row';
+import { companyOf, type Project } from './project';
+import { PROJECT } from './project-kind';
+import { ProjectStatuses } from './project-statuses';
+
+@Component({
+  selector: 'app-project-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CurrencyPipe, DateBlock, DateTimePipe, Photos, StatusPill, SwipeRow, TextPipe],
+  template: `
+    @let row = record();
+    <app-swipe-row [row]="doings">
+      <app-date-block [date]="row.project_created" />
+      <div class="words">
+        <p class="row-small">
+          {{ 'starting' | text }} <bdi>{{ row.start_date | dateTimeFormat }}</bdi>
+        </p>
+        <h2 class="row-title">#{{ row.id }} - {{ row.name }}</h2>
+        <p class="row-line" dir="auto">{{ companyOf(row) }}</p>
+      </div>
+      <div class="row-end">
+        <bdi class="row-amount">{{ row.project_cost | appFormatMoney: row.currency }}</bdi>
+        <app-status-pill [status]="statusOf(row.status)" />
+        <app-photos [people]="row.project_members" />
+      </div>
+    </app-swipe-row>
+  `,
+})
+export class ListCardComponent {
+  readonly record = input.required<Project>();
+  readonly list = input.required<RecordList<Project>>();
+
+  protected readonly companyOf = companyOf;
+  protected readonly statusOf = ProjectStatuses.get_status_by_id;
+  protected readonly doings = new RecordRow(PROJECT, this);
+}

@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+
+interface Person {
+  full_name: string;
+  profile_url?: string;
+}
+
+const SHOWN = 3;
+
+/** Who has to do with a record, at the end of its row: the first three, and how many more there are. */
+@Component({
+  selector: 'app-photos',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @for (person of shown(); track $index) {
+      <img [src]="person.profile_url" [alt]="person.full_name" loading="lazy" />
+    }
+    @if (more(); as more) {
+      <span dir="ltr">+{{ more }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+    }
+    :host:empty {
+      display: none;
+    }
+    img,
+    span {
+      box-sizing: border-box;
+      width: 25px;
+      height: 25px;
+      border: 1px solid var(--item);
+      border-radius: 50%;
+      background: var(--seg);
+      object-fit: cover;
+    }
+    * + * {
+      margin-inline-start: -10px;
+    }
+    span {
+      display: grid;
+      place-items: center;
+      color: var(--text-2);
+      font-size: 0.6875rem;
+      font-weight: 600;
+    }
+  `,
+})
+export class Photos {
+  readonly people = input.required<readonly Person[] | undefined>();
+  protected readonly shown = computed(() => this.people()?.slice(0, SHOWN) ?? []);
+  protected readonly more = computed(() => Math.max(0, (this.people()?.length ?? 0) - SHOWN));
+}

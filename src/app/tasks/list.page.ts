@@ -1,0 +1,48 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { CommonApiService } from '../core/common-api.service';
+import { Texts } from '../core/texts';
+import { ListScreen } from '../records/list-screen';
+import { rowsOf } from '../records/record-api.service';
+import { RecordList } from '../records/record-list';
+import { RowOf } from '../records/record-list.component';
+import { Summary, summaryFrom } from '../records/summary';
+import { TaskApiService } from './task-api.service';
+import { TASK_FILTERS } from './task-filters';
+import { TASK } from './task-kind';
+import { ListCardComponent } from './task-list-card';
+import { TaskStatuses } from './task-statuses';
+
+@Component({
+  selector: 'app-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ListCardComponent, ListScreen, RowOf, Summary],
+  template: `
+    <app-list-screen title="tasks" add="new_task" [list]="list">
+      @if (tiles(); as tiles) {
+        <app-summary [tiles]="tiles" />
+      }
+      <task-list-card *appRowOf="list; let task" [record]="task" [list]="list" />
+    </app-list-screen>
+  `,
+})
+export class ListPage {
+  private readonly texts = inject(Texts);
+  protected readonly list = new RecordList({
+    api: inject(TaskApiService),
+    kind: TASK,
+    choices: TASK_FILTERS,
+  });
+  private readonly summary = summaryFrom(inject(CommonApiService).tasks_summary);
+  protected readonly tiles = computed(() => {
+    const counts = this.summary();
+    return (
+      counts &&
+      rowsOf(counts).map(({ status_id, color, total_my_tasks, total_tasks }) => ({
+        label: this.texts.of(TaskStatuses.get_status_by_id(status_id).name),
+        value: total_my_tasks,
+        of: total_tasks,
+        colour: color,
+      }))
+    );
+  });
+}

@@ -1,0 +1,11 @@
+import { inject } from '@angular/core';
+import type { Filters } from '../records/filters';
+import { StaffChoices } from '../records/staff-choices.service';
+import { TaskStatuses } from './task-statuses';
+
+export const TASK_FILTERS: Filters = {
+  fields: [
+    { name: 'status', label: 'status', chips: TaskStatuses.get_statuses() },
+    { name: 'assigned', label: 'assigned', choices: () => inject(StaffChoices).all() },
+  ],
+};
