@@ -79,10 +79,7 @@ export class OpenedRecord<T extends object> {
   }
 
   /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
-  async actBeside(
-    request: Observable<ApiResult>,
-    isTold = false,
-  ): Promise<ApiResult | undefined> {
+  async actBeside(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
     const answer = await answerTo(request);
     const isAccepted = answer?.status === true;
     if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
