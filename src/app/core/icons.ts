@@ -1,4 +1,6 @@
 import { addIcons } from 'ionicons';
+import addLines from 'lucide-static/icons/list-plus.svg' with { loader: 'text' };
+import addPerson from 'lucide-static/icons/user-round-plus.svg' with { loader: 'text' };
 import addCircle from 'lucide-static/icons/circle-plus.svg' with { loader: 'text' };
 import alert from 'lucide-static/icons/circle-alert.svg' with { loader: 'text' };
 import back from 'lucide-static/icons/chevron-left.svg' with { loader: 'text' };
@@ -29,6 +31,8 @@ import warning from 'lucide-static/icons/triangle-alert.svg' with { loader: 'tex
 const pictures = {
   add: plus,
   'add-circle': addCircle,
+  'add-lines': addLines,
+  'add-person': addPerson,
   'alert-circle-outline': alert,
   back,
   bell,

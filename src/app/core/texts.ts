@@ -9,7 +9,10 @@ type ShownAsWritten =
   | 'CRM'
   | '[Status Not Found]'
   | 'No Activity'
-  | 'customer';
+  | 'customer'
+  | 'Delete'
+  | 'Billed'
+  | 'Not Billed';
 
 /** A text of the translation files: a screen that asks for one that isn't there doesn't compile. */
 export type TextKey = keyof typeof english | ShownAsWritten;

@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { map } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
 import { DateTimePipe } from '../core/formats/pipes';
-import { TextPipe, Texts } from '../core/texts';
+import { Texts } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import type { Customer } from '../customers/customer';
 import { offered } from '../records/answers';
@@ -12,6 +11,7 @@ import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { amount, fillUntouched, text, tick } from '../records/fields/controls';
 import { DateField, fieldDate } from '../records/fields/date-field';
+import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
 import { TextField } from '../records/fields/text-field';
@@ -71,12 +71,11 @@ const isDraft = (invoice: Invoice): boolean => sameId(invoice.status, STATUS_DRA
     DateField,
     DiscountTypeField,
     DocumentEditorComponent,
-    IonCheckbox,
     ReactiveFormsModule,
+    RepetitionFields,
     SelectField,
     TagsField,
     TextField,
-    TextPipe,
     TickField,
   ],
   templateUrl: './create.page.html',
@@ -145,11 +144,5 @@ export class CreatePage {
       const allowed_payment_modes = this.paymentModes().map(({ value }) => value);
       if (!this.id()) fillUntouched(this.form, { allowed_payment_modes });
     });
-  }
-
-  protected setUnlimited(isUnlimited: boolean): void {
-    const { cycles } = this.form.controls;
-    if (isUnlimited) cycles.reset({ value: 0, disabled: true });
-    else cycles.enable();
   }
 }

@@ -35,6 +35,8 @@ export class OpenedRecord<T extends object> {
   readonly isLoading = signal(false);
   readonly id: Signal<Id>;
   private isEntered = false;
+  /** Rises with every reading: what an older one brings later is out of date. */
+  private turn = 0;
 
   constructor(
     private readonly kind: Kind<T>,
@@ -59,12 +61,9 @@ export class OpenedRecord<T extends object> {
   /** False when it could not be read; what was shown stays. */
   async load(): Promise<boolean> {
     this.isLoading.set(true);
-    const record = await answerTo(this.api.get(this.id()));
+    const isRead = await this.read();
     this.isLoading.set(false);
-    if (!record) return false;
-    this.record.set(record);
-    this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
-    return true;
+    return isRead;
   }
 
   /**
@@ -74,11 +73,17 @@ export class OpenedRecord<T extends object> {
   async act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
     if (this.isLoading()) return undefined;
     this.isLoading.set(true);
+    const answer = await this.actBeside(request, isTold);
+    this.isLoading.set(false);
+    return answer;
+  }
+
+  /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
+  async actBeside(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
     const answer = await answerTo(request);
     const isAccepted = answer?.status === true;
     if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
-    if (isAccepted) await this.load();
-    else this.isLoading.set(false);
+    if (isAccepted) await this.read();
     return isAccepted ? answer : undefined;
   }
 
@@ -89,6 +94,17 @@ export class OpenedRecord<T extends object> {
     const answer = await answerTo(request);
     this.isLoading.set(false);
     return answer?.status === true;
+  }
+
+  private async read(): Promise<boolean> {
+    const turn = ++this.turn;
+    const record = await answerTo(this.api.get(this.id()));
+    if (!record) return false;
+    if (turn === this.turn) {
+      this.record.set(record);
+      this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
+    }
+    return true;
   }
 
   private open(record: T | undefined): void {

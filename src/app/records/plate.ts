@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { Status } from './statuses';
 
@@ -11,11 +12,15 @@ export interface PlateButton {
   text?: string;
   /** The one that matters most is filled, the way to the editor outlined in the theme's colour. */
   rank?: 'main' | 'edit';
+  /** Of the filled one, where that isn't the theme's. */
+  color?: 'default' | 'secondary' | 'danger';
   icon?: string;
   /** Only the icon shows; the label is spoken. */
   isIcon?: boolean;
   opensMenu?: boolean;
   isDisabled?: boolean;
+  /** What it began goes on; a spinner takes the icon's place. */
+  isBusy?: boolean;
   /** Twelfths of the plate's width: half of it, unless said otherwise. */
   width?: number;
   if?: boolean;
@@ -26,7 +31,7 @@ export interface PlateButton {
 @Component({
   selector: 'app-plate',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonButton, IonIcon, TextPipe],
+  imports: [IonButton, IonIcon, IonSpinner, TextPipe],
   host: { class: 'plate' },
   template: `
     @if (label(); as label) {
@@ -45,12 +50,15 @@ export interface PlateButton {
             expand="block"
             [class.plain]="!button.rank"
             [fill]="button.rank === 'main' ? 'solid' : 'outline'"
-            [disabled]="!!button.isDisabled"
+            [color]="button.color"
+            [disabled]="!!button.isDisabled || !!button.isBusy"
             [style.grid-column]="'span ' + (button.width ?? 6)"
             [attr.aria-label]="button.isIcon ? (button.label! | text) : undefined"
             (click)="button.choose()"
           >
-            @if (button.icon; as icon) {
+            @if (button.isBusy) {
+              <ion-spinner slot="start" name="crescent" />
+            } @else if (button.icon; as icon) {
               <ion-icon
                 aria-hidden="true"
                 [slot]="button.isIcon ? 'icon-only' : 'start'"

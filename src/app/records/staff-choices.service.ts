@@ -3,9 +3,10 @@ import { inject, Injectable, signal } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
+import { answerTo } from './answers';
 import { choicesFrom } from './fields/choice-field';
 import type { Choice } from './fields/choice';
-import { rowsOf, type Sort, writeQuery } from './record-api.service';
+import { type ListQuery, rowsOf, type Sort, writeQuery } from './record-api.service';
 import { Requests } from './requests';
 
 interface StaffRow {
@@ -24,7 +25,15 @@ export class StaffChoices {
   readonly sort = signal<Sort>({ sort_by: 'firstname', order: 'asc' });
 
   all(): Observable<Choice[]> {
-    const address = `/vandrix/v1/staffs/search?${writeQuery({}, this.sort())}`;
+    return this.ask({});
+  }
+
+  /** The first of those whom a text finds. */
+  readonly search = async (search: string): Promise<Choice[]> =>
+    (await answerTo(this.ask({ search, offset: 0, limit: 20 }))) ?? [];
+
+  private ask(query: ListQuery): Observable<Choice[]> {
+    const address = `/vandrix/v1/staffs/search?${writeQuery(query, this.sort())}`;
     return this.requests
       .ask(this.http.get<StaffRow[] | Refusal>(address))
       .pipe(map((answer) => choicesFrom(rowsOf(answer), 'staffid', 'full_name', 'email')));

@@ -21,6 +21,13 @@ export interface RowAction {
   icon: string;
 }
 
+/** One of two actions behind a row's end. */
+export interface EndAction extends RowAction {
+  /** Goes on in a second line. */
+  more?: TextKey;
+  choose: () => unknown;
+}
+
 /**
  * A card in a list, with Delete behind its start and Edit behind its end. The kit's own sliding rows
  * weigh six times as much, which a list of thousands feels.
@@ -39,14 +46,15 @@ export interface RowAction {
         (click)="deleted()"
       >
         <ion-icon name="trash" aria-hidden="true" />
-        {{ '_delete' | text }}
+        {{ startLabel() | text }}
       </button>
     }
     <div
       #card
       class="card"
-      tabindex="0"
-      [attr.role]="isTicked() === undefined ? 'button' : 'checkbox'"
+      [class.still]="isStill()"
+      [attr.tabindex]="isStill() ? null : 0"
+      [attr.role]="isStill() ? null : isTicked() === undefined ? 'button' : 'checkbox'"
       [attr.aria-checked]="isTicked()"
       (click)="tapped()"
       (keydown.enter)="opened()"
@@ -54,28 +62,19 @@ export interface RowAction {
     >
       <ng-content />
     </div>
-    @if (isEditable() && canCopy()) {
+    @for (action of atEnd(); track action.label) {
       <button
         type="button"
-        class="copy"
+        class="end"
         (focus)="reached($event, -1)"
         (blur)="close()"
-        (click)="duplicated()"
+        (click)="close(); action.choose()"
       >
-        <ion-icon name="copy" aria-hidden="true" />
-        {{ 'copy' | text }}
-      </button>
-    }
-    @if (isEditable()) {
-      <button
-        type="button"
-        class="edit"
-        (focus)="reached($event, -1)"
-        (blur)="close()"
-        (click)="edited()"
-      >
-        <ion-icon [name]="end().icon" aria-hidden="true" />
-        {{ end().label | text }}
+        <ion-icon [name]="action.icon" aria-hidden="true" />
+        {{ action.label | text }}
+        @if (action.more; as more) {
+          <span>{{ more | text }}</span>
+        }
       </button>
     }
   `,
@@ -92,6 +91,11 @@ export class SwipeRow {
   readonly canCopy = input(false);
   /** What lies behind the end, where that isn't the editor. */
   readonly end = input<RowAction>({ label: '_edit', icon: 'edit' });
+  /** What lies behind the end, where that is something else altogether: two actions at most. */
+  readonly ends = input<readonly EndAction[]>();
+  readonly startLabel = input<TextKey>('_delete');
+  /** The row holds controls of its own, and leads nowhere. */
+  readonly isStill = input(false);
   /** Makes the row a box to tick, which a tap asks to change. */
   readonly isTicked = input<boolean>();
   readonly open = output();
@@ -100,7 +104,13 @@ export class SwipeRow {
   readonly delete = output();
 
   protected readonly isDeletable = computed(() => this.row()?.canDelete() ?? this.canDelete());
-  protected readonly isEditable = computed(() => this.row()?.canEdit() ?? this.canEdit());
+  protected readonly atEnd = computed<readonly EndAction[]>(() => {
+    const ends = this.ends();
+    if (ends) return ends;
+    if (!(this.row()?.canEdit() ?? this.canEdit())) return [];
+    const copy = { label: 'copy', icon: 'copy', choose: () => this.duplicate.emit() } as const;
+    return [...(this.canCopy() ? [copy] : []), { ...this.end(), choose: () => this.edited() }];
+  });
 
   private readonly card = viewChild.required<ElementRef<HTMLElement>>('card');
 
@@ -109,7 +119,7 @@ export class SwipeRow {
   private wasPulled = false;
 
   /** Uncovers one side's action; another row that lies open closes. */
-  protected pull(side: number): void {
+  pull(side: number): void {
     if (SwipeRow.pulled !== this) SwipeRow.pulled?.close();
     SwipeRow.pulled = side ? this : undefined;
     this.side = side;
@@ -136,15 +146,9 @@ export class SwipeRow {
     this.delete.emit();
   }
 
-  protected edited(): void {
-    this.close();
+  private edited(): void {
     this.row()?.edit();
     this.edit.emit();
-  }
-
-  protected duplicated(): void {
-    this.close();
-    this.duplicate.emit();
   }
 
   protected tapped(): void {
@@ -156,7 +160,7 @@ export class SwipeRow {
   /** Follows the finger sideways. The browser keeps the vertical ways for itself, and says so. */
   protected start({ clientX, pointerId, isPrimary }: PointerEvent): void {
     this.wasPulled = false;
-    if (!isPrimary || (!this.isDeletable() && !this.isEditable())) return;
+    if (!isPrimary || (!this.isDeletable() && !this.atEnd().length)) return;
     const card = this.card().nativeElement;
     const from = this.side * this.room(this.side);
     const forward = document.dir === 'rtl' ? -1 : 1;
@@ -185,8 +189,7 @@ export class SwipeRow {
 
   /** How far the row moves aside for what lies behind its start or its end. */
   private room(side: number): number {
-    if (side > 0) return this.isDeletable() ? WIDTH : 0;
-    return this.isEditable() ? WIDTH * (this.canCopy() ? 2 : 1) : 0;
+    return WIDTH * (side > 0 ? Number(this.isDeletable()) : this.atEnd().length);
   }
 
   private move(by: number): void {

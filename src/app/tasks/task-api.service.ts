@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Id } from '../core/values';
 import type { Comment, CommentCalls } from '../records/comments/comment';
 import {
@@ -81,8 +81,11 @@ export class TaskApiService extends RecordApiService<Task> implements CommentCal
     );
   }
 
-  duplicatedTask(value: TaskCopy): Observable<ApiResult & { new_task_id?: Id }> {
-    return this.post(formOf(value), '/copy');
+  duplicatedTask(value: TaskCopy): Observable<ApiResult> {
+    // The one answer that calls the new record's id by another name.
+    return this.post<ApiResult & { new_task_id?: Id }>(formOf(value), '/copy').pipe(
+      map((answer) => ({ ...answer, insert_id: answer.new_task_id })),
+    );
   }
 
   markAsStatus(status: Id, id: Id): Observable<ApiResult> {

@@ -112,6 +112,9 @@ export interface Task {
   checklistTemplates?: ChecklistTemplate[];
   timesheets?: Timesheet[];
   attachments?: TaskFile[];
+  /** The name and type of a single file, from CRMs that keep just one. */
+  attachment?: string | null;
+  filetype?: string | null;
   customfields?: { label: string; value: string }[];
   current_user_is_assigned?: Flag;
   /** The running timer of whoever is signed in. */

@@ -12,7 +12,7 @@ import type { Comment } from './comment';
     @let row = record();
     <app-swipe-row
       [canDelete]="canDelete()()"
-      [canEdit]="true"
+      [canEdit]="canEdit()()"
       (edit)="write()(row)"
       (delete)="actions.delete(list(), row)"
     >
@@ -26,7 +26,11 @@ import type { Comment } from './comment';
         @if (row.full_name) {
           <h2 class="row-title">{{ row.full_name }} {{ row.lastname }}</h2>
         }
-        <div class="text" [innerHTML]="row.content"></div>
+        @if (isPlain()) {
+          <div class="text plain">{{ row.content }}</div>
+        } @else {
+          <div class="text" [innerHTML]="row.content"></div>
+        }
       </div>
     </app-swipe-row>
   `,
@@ -39,6 +43,9 @@ import type { Comment } from './comment';
       line-height: 1.375rem;
       overflow-wrap: anywhere;
     }
+    .plain {
+      white-space: pre-line;
+    }
   `,
 })
 export class CommentListCard {
@@ -47,4 +54,6 @@ export class CommentListCard {
   readonly list = input.required<RecordList<Comment>>();
   readonly write = input.required<(comment: Comment) => void>();
   readonly canDelete = input.required<() => boolean>();
+  readonly canEdit = input.required<() => boolean>();
+  readonly isPlain = input.required<boolean>();
 }

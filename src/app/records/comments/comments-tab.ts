@@ -12,13 +12,16 @@ export interface CommentRules {
   /** The name by which the kind sends the record that is commented on. */
   idName: string;
   canDelete?: () => boolean;
+  canEdit?: () => boolean;
+  /** They are text to the letter, in which markup means nothing. */
+  isPlain?: boolean;
 }
 
 /** What was said about a record. */
 export function commentsOf<T extends object>(
   opened: OpenedRecord<T>,
   api: CommentCalls,
-  { idName, canDelete = () => true }: CommentRules,
+  { idName, canDelete = () => true, canEdit = () => true, isPlain = false }: CommentRules,
   changes?: TabChanges,
 ): ListTab {
   const overlays = inject(Overlays);
@@ -33,7 +36,7 @@ export function commentsOf<T extends object>(
   async function write(comment?: Comment): Promise<void> {
     const isSaved = await overlays.sheet<true>(
       () => import('./create-comment.page').then((m) => m.CreateCommentPage),
-      { api, about: { [idName]: opened.id() }, comment },
+      { api, about: { [idName]: opened.id() }, comment, isPlain },
     );
     if (!isSaved) return;
     void opened.load();
@@ -44,7 +47,7 @@ export function commentsOf<T extends object>(
     label: 'proposal_comments',
     list,
     card: CommentListCard,
-    settings: { write, canDelete },
+    settings: { write, canDelete, canEdit, isPlain },
     add: { label: 'write_a_comment', open: () => write() },
     isPlain: true,
     ...changes,

@@ -23,10 +23,12 @@ export class CreateCommentPage {
   /** The record that is commented on, under the name that its kind sends it by. */
   readonly about = input.required<Record<string, Id>>();
   readonly comment = input<Comment>();
+  readonly isPlain = input(false);
   protected readonly form = new FormGroup({ content: required('') });
 
   ngOnInit(): void {
-    this.form.patchValue({ content: toLineBreaks(this.comment()?.content) });
+    const content = this.comment()?.content ?? '';
+    this.form.patchValue({ content: this.isPlain() ? content : toLineBreaks(content) });
   }
 
   protected async save(): Promise<void> {

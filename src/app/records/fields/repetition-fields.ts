@@ -1,0 +1,65 @@
+import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { TextPipe } from '../../core/texts';
+import type { Choice } from './choice';
+import { Field, field, formAround } from './field';
+import { SelectField } from './select-field';
+import { TextField } from './text-field';
+
+/**
+ * What goes with "Repeat every …": a number and a unit of one's own, and how many times in all. The field of
+ * that is locked while there is no end.
+ */
+@Component({
+  selector: 'app-repetition-fields',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonCheckbox, SelectField, TextField, TextPipe],
+  hostDirectives: [field],
+  viewProviders: formAround,
+  template: `
+    @if (every() === 'custom') {
+      <div class="pair">
+        <app-text-field name="repeat_every_custom" type="number" caption=" " />
+        <app-select-field name="repeat_type_custom" label="select_option" [options]="units()" />
+      </div>
+    }
+    @if (every()) {
+      <div class="pair">
+        <app-text-field type="number" label="recurring_total_cycles" [name]="field.name()" />
+        <ion-checkbox
+          labelPlacement="end"
+          justify="start"
+          [checked]="field.isDisabled()"
+          (ionChange)="setEndless($event.detail.checked)"
+        >
+          {{ 'unlimited_cycles' | text }}
+        </ion-checkbox>
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class RepetitionFields {
+  protected readonly field = inject(Field);
+  /** What the field holds that says how often: nothing, "custom", or a choice that says it all. */
+  readonly every = input.required<unknown>();
+  readonly units = input.required<Choice[]>();
+
+  constructor() {
+    effect(() => {
+      const unit =
+        this.every() === 'custom' ? this.field.control.parent?.get('repeat_type_custom') : null;
+      // A number alone says nothing.
+      if (unit && !unit.value) unit.setValue('day');
+    });
+  }
+
+  protected setEndless(isEndless: boolean): void {
+    if (isEndless) this.field.control.reset({ value: 0, disabled: true });
+    else this.field.control.enable();
+  }
+}

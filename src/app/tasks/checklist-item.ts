@@ -1,0 +1,146 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { tap } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { SettingsHelper } from '../core/settings-helper';
+import { TextPipe, Texts } from '../core/texts';
+import { type Id, isOn, sameId } from '../core/values';
+import { toLineBreaks } from '../records/encoding';
+import type { Choice } from '../records/fields/choice';
+import { pick } from '../records/fields/pick';
+import type { OpenedRecord } from '../records/opened-record';
+import { Overlays } from '../records/overlays';
+import { StaffChoices } from '../records/staff-choices.service';
+import { type EndAction, SwipeRow } from '../records/swipe-row';
+import type { ChecklistItem, Task } from './task';
+import { TaskApiService } from './task-api.service';
+import { TaskParts } from './task-parts';
+
+/** The CRM's first version that knows who has to do an item. */
+const ASSIGNS_ITEMS = 291;
+
+/** One thing to do for a task: ticked with a tap, and written where it stands. */
+@Component({
+  selector: 'app-checklist-item',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IonIcon, SwipeRow, TextPipe],
+  templateUrl: './checklist-item.html',
+  styleUrl: './checklist-item.css',
+})
+export class ChecklistItemRow {
+  private readonly api = inject(TaskApiService);
+  private readonly overlays = inject(Overlays);
+  private readonly parts = inject(TaskParts);
+  private readonly session = inject(AuthenticationService);
+  private readonly settings = inject(SettingsHelper);
+  private readonly staffChoices = inject(StaffChoices);
+  private readonly texts = inject(Texts);
+
+  readonly item = input.required<ChecklistItem>();
+  readonly task = input.required<OpenedRecord<Task>>();
+  readonly staff = input.required<readonly Choice[]>();
+
+  /** Follows the finger at once, and what is stored when the server has spoken. */
+  private readonly wanted = signal<boolean | undefined>(undefined);
+  protected readonly isTicked = computed(
+    () => this.wanted() ?? !!this.item().finished_from_fullname,
+  );
+
+  /** What somebody writes: theirs until the server has taken or refused it, whatever arrives meanwhile. */
+  private readonly written = signal<string | undefined>(undefined);
+  protected readonly shown = computed(
+    () => this.written() ?? toLineBreaks(this.item().description),
+  );
+  /** The text could not be sent. It stays, to be sent when somebody leaves it again. */
+  protected readonly isLost = signal(false);
+  private isWriting = false;
+
+  protected readonly mayDelete = () => this.session.hasPermission('tasks', 'delete');
+  protected readonly actions = computed<readonly EndAction[]>(() => {
+    if (!this.mayDelete()) return [];
+    const assign: EndAction = {
+      label: 'assign',
+      more: 'staff',
+      icon: 'add-person',
+      choose: () => this.assign(),
+    };
+    const keep: EndAction = {
+      label: 'add_to',
+      more: 'template',
+      icon: 'add-lines',
+      choose: () => this.keepAsTemplate(),
+    };
+    return [
+      ...(this.settings.reaches(ASSIGNS_ITEMS) ? [assign] : []),
+      ...(isOn(this.item().can_be_template) ? [keep] : []),
+    ];
+  });
+
+  protected async tick(): Promise<void> {
+    const isTicked = !this.isTicked();
+    this.wanted.set(isTicked);
+    await this.task().actBeside(this.api.updateItemCheckbox(this.item().id, isTicked));
+    if (this.wanted() === isTicked) this.wanted.set(undefined);
+  }
+
+  protected write(text: string): void {
+    this.isWriting = true;
+    this.isLost.set(false);
+    this.written.set(text);
+  }
+
+  protected async leave(): Promise<void> {
+    const text = this.written();
+    if (!this.isWriting || text === undefined) return;
+    this.isWriting = false;
+    const { id } = this.item();
+    const request = this.api.updateChecklist(this.task().id(), id, text).pipe(
+      tap({
+        next: (answer) => {
+          if (answer?.status === true) this.store(id, text);
+          if (!this.isWriting) this.written.set(undefined);
+        },
+        error: () => this.isLost.set(!this.isWriting),
+      }),
+    );
+    await this.task().actBeside(request);
+  }
+
+  protected delete(): void {
+    const task = this.task();
+    void this.parts.delete(task, this.api.deleteChecklist(this.item().id, task.id()));
+  }
+
+  /** What was written last isn't sent by leaving the field when the whole screen goes. */
+  ngOnDestroy(): void {
+    void this.leave();
+  }
+
+  private async assign(): Promise<void> {
+    const person = await pick(this.overlays, {
+      title: this.texts.of('add_assign_staff'),
+      choices: this.staff(),
+      lookUp: this.staffChoices.search,
+    });
+    if (!person) return;
+    const task = this.task();
+    await task.act(this.api.assignChecklist(task.id(), this.item().id, person as Id), true);
+  }
+
+  private async keepAsTemplate(): Promise<void> {
+    const { description } = this.item();
+    await this.task().act(this.api.addChecklistItemTemplate(description ?? ''));
+  }
+
+  private store(id: Id, description: string): void {
+    this.task().record.update(
+      (task) =>
+        task && {
+          ...task,
+          checklist_items: task.checklist_items?.map((item) =>
+            sameId(item.id, id) ? { ...item, description } : item,
+          ),
+        },
+    );
+  }
+}

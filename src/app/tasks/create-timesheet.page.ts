@@ -1,0 +1,159 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { DateTimePipe } from '../core/formats/pipes';
+import { TextPipe } from '../core/texts';
+import { type Id, sameId } from '../core/values';
+import { answerTo } from '../records/answers';
+import { toLineBreaks } from '../records/encoding';
+import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { fillUntouched, required, text } from '../records/fields/controls';
+import { DateField, fieldDate } from '../records/fields/date-field';
+import { TextField } from '../records/fields/text-field';
+import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import type { Task, Timesheet } from './task';
+import { TaskApiService } from './task-api.service';
+
+/** Books time that somebody has spent on a task: from when to when, or how much. */
+@Component({
+  selector: 'app-create-timesheet',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ChoiceField, DateField, ReactiveFormsModule, SheetEditor, TextField, TextPipe],
+  template: `
+    <app-sheet-editor
+      [formGroup]="form"
+      [editing]="editing"
+      [isNew]="!timesheet()"
+      [hasDates]="true"
+      (save)="save()"
+    >
+      @if (isTimeDuration()) {
+        <app-text-field name="timesheet_duration" label="project_timesheet_time_spend" />
+      } @else {
+        <app-date-field name="start_time" label="project_timesheet_start_time" type="datetime" />
+        <app-date-field name="end_time" label="project_timesheet_end_time" type="datetime" />
+      }
+      @if (!timesheet()) {
+        <button type="button" class="link" (click)="changeTimeIntoDuration()">
+          {{ 'enter_time_duration_instead' | text }}
+        </button>
+      }
+      @if (project_id()) {
+        <app-choice-field name="timesheet_task_id" label="task" [choices]="offeredTasks()" />
+      }
+      <app-choice-field
+        name="timesheet_staff_id"
+        label="project_timesheet_user"
+        [choices]="staffs()"
+      />
+      <app-text-field name="note" label="note" type="area" />
+    </app-sheet-editor>
+  `,
+  styles: `
+    .link {
+      align-self: flex-start;
+      min-height: 44px;
+      padding: 0;
+      border: 0;
+      background: none;
+      font: inherit;
+      font-weight: 600;
+    }
+  `,
+})
+export class CreateTimesheetPage {
+  private readonly api = inject(TaskApiService);
+  private readonly dates = inject(DateTimePipe);
+  protected readonly editing = new SheetEditing();
+
+  readonly task = input<Task>();
+  /** Of the project on which the time is booked; there the task is chosen. */
+  readonly project_id = input<Id>();
+  readonly timesheet = input<Timesheet>();
+
+  /** The fields in the order in which the server reads them. */
+  protected readonly form = new FormGroup({
+    timesheet_duration: text(),
+    start_time: required(''),
+    end_time: required(''),
+    timesheet_staff_id: required<Id>(''),
+    timesheet_task_id: required<Id>(''),
+    note: text(),
+  });
+  protected readonly isTimeDuration = signal(false);
+
+  private readonly ofProject = signal<readonly Task[]>([]);
+  private readonly tasks = computed(() => {
+    const [task, listed] = [this.task(), this.ofProject()];
+    return task && !listed.some(({ id }) => sameId(id, task.id)) ? [task, ...listed] : listed;
+  });
+  protected readonly offeredTasks = computed(() => choicesFrom(this.tasks(), 'id', 'name'));
+
+  private readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  /** Time is booked for those who work on the task. */
+  protected readonly staffs = computed(() => {
+    const { timesheet_task_id } = this.value();
+    const chosen = this.tasks().find(({ id }) => sameId(id, timesheet_task_id));
+    return (chosen?.assignees ?? []).map(
+      ({ assigneeid, firstname, lastname, full_name, email }) => ({
+        value: assigneeid,
+        text: firstname ? `${firstname} ${lastname}` : full_name,
+        note: email,
+      }),
+    );
+  });
+
+  constructor() {
+    // The CRM's date format may still be on its way.
+    effect(() => {
+      const timesheet = this.timesheet();
+      const now = this.dates.transform(new Date(), 'datetime');
+      const stored = (time?: string | null) => fieldDate(this.dates, time ?? '', 'datetime');
+      fillUntouched(this.form, {
+        start_time: timesheet ? stored(timesheet.start_time) : now,
+        end_time: timesheet ? stored(timesheet.end_time) : now,
+      });
+    });
+  }
+
+  async ngOnInit(): Promise<void> {
+    const [timesheet, project_id] = [this.timesheet(), this.project_id()];
+    this.form.patchValue({
+      timesheet_task_id: this.task()?.id ?? '',
+      timesheet_staff_id: timesheet?.staff_id ?? '',
+      note: toLineBreaks(timesheet?.note),
+    });
+    if (!project_id) return;
+    const filters = { rel_type: 'project', rel_id: project_id };
+    this.ofProject.set((await answerTo(this.api.search({ filters }))) ?? []);
+  }
+
+  /** What isn't asked for travels along as it is. */
+  protected changeTimeIntoDuration(): void {
+    this.isTimeDuration.update((isDuration) => !isDuration);
+    const { timesheet_duration, start_time, end_time } = this.form.controls;
+    const [asked, others] = this.isTimeDuration()
+      ? [[timesheet_duration], [start_time, end_time]]
+      : [[start_time, end_time], [timesheet_duration]];
+    for (const control of asked) control.setValidators(Validators.required);
+    for (const control of others) control.clearValidators();
+    for (const control of [...asked, ...others]) control.updateValueAndValidity();
+  }
+
+  protected async save(): Promise<void> {
+    const [timesheet, project_id] = [this.timesheet(), this.project_id()];
+    const value = { ...this.form.getRawValue(), ...(project_id && { project_id }) };
+    await this.editing.save(
+      timesheet ? this.api.update_time(timesheet.id, value) : this.api.store_time(value),
+      timesheet ? 'admin:timesheet_updated' : 'admin:timesheet_created',
+    );
+  }
+}

@@ -1,0 +1,58 @@
+import { inject } from '@angular/core';
+import { tap } from 'rxjs';
+import { type Id, sameId } from '../core/values';
+import type { ListTab } from '../records/list-tab';
+import type { OpenedRecord } from '../records/opened-record';
+import { LARGE_SHEET, Overlays } from '../records/overlays';
+import { rowsWithin } from '../records/rows-within';
+import type { Task, Timesheet } from './task';
+import { TaskApiService } from './task-api.service';
+import { TimesheetListCard } from './timesheet-list-card';
+
+/** What the editor of timesheets starts with. On a project, the task is chosen there. */
+export interface TimesheetStart {
+  task?: Task;
+  project_id?: Id;
+  /** None for a new one. */
+  timesheet?: Timesheet;
+}
+
+/** Opens the editor of timesheets; true when the server has taken one. */
+export async function writeTimesheet(overlays: Overlays, start: TimesheetStart): Promise<boolean> {
+  const screen = () => import('./create-timesheet.page').then((m) => m.CreateTimesheetPage);
+  return !!(await overlays.sheet<true>(screen, start, LARGE_SHEET));
+}
+
+/** The time that was spent on a task. */
+export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
+  const api = inject(TaskApiService);
+  const overlays = inject(Overlays);
+  const write = async (timesheet?: Timesheet) => {
+    if (await writeTimesheet(overlays, { task: task.record(), timesheet })) await task.load();
+  };
+  /** What was deleted is gone from the task, which isn't read anew for that. */
+  const drop = (id: Id) =>
+    task.record.update(
+      (record) =>
+        record && {
+          ...record,
+          timesheets: record.timesheets?.filter((timesheet) => !sameId(timesheet.id, id)),
+        },
+    );
+  return {
+    value: 'timesheets',
+    label: 'record_timesheet',
+    list: rowsWithin(task, ({ timesheets }) => timesheets, {
+      key: 'id',
+      api: {
+        delete: (id) =>
+          api.deleteTimeSheet(id).pipe(tap(({ status }) => status === true && drop(id))),
+      },
+    }),
+    card: TimesheetListCard,
+    settings: { write },
+    source: () => task.load(),
+    add: { label: 'record_timesheet', feature: 'tasks', open: () => write() },
+    isPlain: true,
+  };
+}

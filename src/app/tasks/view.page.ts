@@ -1,0 +1,194 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { tap } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { DateTimePipe } from '../core/formats/pipes';
+import { TextPipe, Texts } from '../core/texts';
+import { type Id, isOn, sameId } from '../core/values';
+import { offered } from '../records/answers';
+import { commentsOf } from '../records/comments/comments-tab';
+import { CustomFacts } from '../records/custom-fields/custom-facts';
+import { Fact } from '../records/fact';
+import { Menus } from '../records/menus';
+import { OpenedRecord } from '../records/opened-record';
+import { Overlays } from '../records/overlays';
+import { Plate, type PlateButton } from '../records/plate';
+import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
+import { remindersOf } from '../records/reminders/reminders-tab';
+import { Screens } from '../records/screens';
+import { StaffChoices } from '../records/staff-choices.service';
+import { Tags } from '../records/tags';
+import { Checklist } from './checklist';
+import type { Task } from './task';
+import { TaskApiService } from './task-api.service';
+import { TaskFiles } from './task-files';
+import { TASK } from './task-kind';
+import { TaskPeople } from './task-people';
+import { priorityOf, STATUS_COMPLETE, TASK_PRIORITIES, TaskStatuses } from './task-statuses';
+import { timesheetsOf } from './timesheets-tab';
+
+const COPY_SHEET = { stops: [0, 0.25, 0.5, 0.75, 0.9, 1], at: 0.9 };
+
+@Component({
+  selector: 'app-view',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    Checklist,
+    CustomFacts,
+    DateTimePipe,
+    Fact,
+    Plate,
+    RecordScreen,
+    TabContent,
+    Tags,
+    TaskFiles,
+    TaskPeople,
+    TextPipe,
+  ],
+  templateUrl: './view.page.html',
+  styleUrl: './view.page.css',
+})
+export class ViewPage {
+  private readonly api = inject(TaskApiService);
+  private readonly session = inject(AuthenticationService);
+  private readonly alerts = inject(AlertController);
+  private readonly menus = inject(Menus);
+  private readonly overlays = inject(Overlays);
+  private readonly texts = inject(Texts);
+  protected readonly isOn = isOn;
+
+  readonly id = input.required<Id>();
+  readonly record = input<Task>();
+
+  protected readonly screens = new Screens(TASK);
+  protected readonly task = new OpenedRecord(TASK, this.api, this, [
+    'checklist_items',
+    'timesheets',
+  ]);
+  protected readonly tabs: RecordTab[] = [
+    { value: 'task_info', label: 'task_info' },
+    timesheetsOf(this.task),
+    { value: 'checklist', label: 'task_checklist_items' },
+    { value: 'task_files', label: 'media_files' },
+    commentsOf(
+      this.task,
+      this.api,
+      {
+        idName: 'taskid',
+        canDelete: () => this.session.hasPermission('comments', 'delete'),
+        canEdit: () => this.session.hasPermission('comments', 'edit'),
+        isPlain: true,
+      },
+      { label: 'task_view_comments' },
+    ),
+    remindersOf(this.task, 'task', { label: 'estimate_reminders' }),
+  ];
+
+  protected readonly status = computed(() =>
+    TaskStatuses.get_status_by_id(this.task.record()?.status),
+  );
+  protected readonly priority = computed(() => priorityOf(this.task.record()?.priority));
+
+  protected readonly staff = offered(inject(StaffChoices).all());
+
+  private readonly isTiming = signal(false);
+  protected readonly buttons = computed<PlateButton[]>(() => [
+    { label: 'edit_task', rank: 'edit', choose: () => this.screens.giveWayToEditor(this.id()) },
+    this.timerButton(),
+    { label: 'task_status', opensMenu: true, width: 4, choose: () => this.openUpdateStatus() },
+    {
+      label: 'task_single_priority',
+      opensMenu: true,
+      width: 4,
+      choose: () => this.openUpdatePriority(),
+    },
+    { label: 'more', opensMenu: true, width: 4, choose: () => this.openMore() },
+  ]);
+
+  private timerButton(): PlateButton {
+    const task = this.task.record();
+    const timer = task?.is_timer_started;
+    const mayTime = isOn(task?.current_user_is_assigned) && !sameId(task?.status, STATUS_COMPLETE);
+    return {
+      label: timer ? 'task_stop_timer' : 'task_start_timer',
+      icon: '/assets/icon/timer.svg',
+      rank: 'main',
+      color: timer ? 'danger' : mayTime ? 'default' : 'secondary',
+      isBusy: this.isTiming(),
+      // A timer is stopped by its id, which comes with the task.
+      isDisabled: !mayTime || (!!timer && !timer.id),
+      choose: () => (timer ? this.showNoteAlert(timer.id!) : this.timerTask()),
+    };
+  }
+
+  private async timerTask(timer_id: Id = '', note = ''): Promise<void> {
+    const request = this.api.timerTask(this.id(), timer_id, note).pipe(
+      tap(({ status }) => {
+        const is_timer_started = !timer_id && {};
+        if (status === true)
+          this.task.record.update((task) => task && { ...task, is_timer_started });
+      }),
+    );
+    this.isTiming.set(true);
+    await this.task.act(request);
+    this.isTiming.set(false);
+  }
+
+  /** A timer stops with a word on what the time went into. */
+  private async showNoteAlert(timer_id: Id): Promise<void> {
+    const alert = await this.alerts.create({
+      mode: 'ios',
+      header: this.texts.of('note'),
+      backdropDismiss: false,
+      inputs: [
+        { name: 'note', type: 'textarea', placeholder: this.texts.of('timer_note_placeholder') },
+      ],
+      buttons: [
+        { text: this.texts.of('cancel'), role: 'cancel' },
+        { text: this.texts.of('save'), role: 'save', handler: ({ note }) => !!note },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values: { note: string } }>();
+    if (role === 'save') await this.timerTask(timer_id, data!.values.note);
+  }
+
+  private openUpdateStatus(): void {
+    const others = TaskStatuses.get_statuses().filter(({ id }) => id !== this.status().id);
+    void this.menus.open(
+      others.map(({ id, name }) => ({
+        text: `${this.texts.of('mark_as')} ${this.texts.of(name)}`,
+        choose: () => this.task.act(this.api.markAsStatus(id, this.id())),
+      })),
+    );
+  }
+
+  private openUpdatePriority(): void {
+    const others = TASK_PRIORITIES.filter(({ id }) => id !== this.priority().id);
+    void this.menus.open(
+      others.map(({ id, name }) => ({
+        label: name,
+        choose: () => this.task.act(this.api.markAsPriority(id, this.id())),
+      })),
+    );
+  }
+
+  private openMore(): void {
+    void this.menus.open([
+      { label: 'copy_task', choose: () => this.copy() },
+      { label: 'delete_task', isDestructive: true, choose: () => this.delete() },
+    ]);
+  }
+
+  private async copy(): Promise<void> {
+    await this.overlays.sheet(
+      () => import('./copy-task.page').then((m) => m.CopyTaskPage),
+      { task_id: this.id(), copied: (id: Id) => this.screens.open(id) },
+      COPY_SHEET,
+    );
+  }
+
+  private async delete(): Promise<void> {
+    if (await this.task.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+  }
+}
