@@ -3,6 +3,7 @@ import { CUSTOMER } from '../customers/customer-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
+import { LEAD } from '../leads/lead-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 
@@ -23,5 +24,6 @@ export default [
   ...routesOf(CUSTOMER),
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
+  ...routesOf(LEAD),
   ...routesOf(STAFF),
 ] satisfies Routes;
