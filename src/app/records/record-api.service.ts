@@ -117,7 +117,8 @@ export abstract class RecordApiService<T extends object> {
   search(query: ListQuery = {}): Observable<T[]> {
     const key = this.storedPageKey;
     if (query.isStored !== undefined) this.latest = query;
-    const address = `${this.path}/search?${writeQuery(query, this.sort())}`;
+    const sort = this.sorts.length ? this.sort() : undefined;
+    const address = `${this.path}/search?${writeQuery(query, sort)}`;
     return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {
         if (!Array.isArray(answer) && !isRefusal(answer)) {

@@ -73,6 +73,8 @@ export class RecordList<T extends object> {
     destroyed.onDestroy(() => this.turn++);
     if (options.kind) this.follow(inject(SharedService), options.kind, destroyed);
     if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
+    // A record was deleted on its own screen. What nobody has opened yet is read when somebody does.
+    onAppEvent('admin:refresh_data', () => this.isRead && void this.reload(true));
   }
 
   /** Whether nothing narrows the rows but what the list began with. */

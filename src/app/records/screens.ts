@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
+import { sendAppEvent } from '../core/events';
 import type { Id } from '../core/values';
 import type { Kind } from './kind';
 import { Overlays } from './overlays';
@@ -43,6 +44,12 @@ export class Screens<T extends object> {
   async close(result = false): Promise<void> {
     if (this.frame) await this.frame.dismiss(result, result ? 'data' : 'dismiss');
     else await this.navigation.navigateBack(`${this.kind.address}/list`);
+  }
+
+  /** The record is gone: its screen closes, and every list reads itself anew. */
+  async leaveDeleted(): Promise<void> {
+    await this.close(true);
+    sendAppEvent('admin:refresh_data');
   }
 
   /** The record takes the place of the editor that has saved it. */

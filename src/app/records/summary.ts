@@ -1,7 +1,17 @@
 import { ChangeDetectionStrategy, Component, input, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { catchError, EMPTY, fromEvent, map, type Observable, startWith, switchMap } from 'rxjs';
+import {
+  catchError,
+  EMPTY,
+  fromEvent,
+  identity,
+  map,
+  merge,
+  type Observable,
+  startWith,
+  switchMap,
+} from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { AppEvent } from '../core/events';
 import { TextPipe } from '../core/texts';
@@ -48,18 +58,25 @@ export class Summary {
   readonly chart = input<SummaryChart>();
 }
 
-/** The server's figures for a list: asked for when the screen opens, and anew for another installation. */
+const heard = (name: AppEvent, isNew: boolean) => fromEvent(window, name).pipe(map(() => isNew));
+
+/**
+ * The server's figures for a list: asked for when the screen opens, after a deletion, and anew for another
+ * installation.
+ */
 export function summaryFrom<T extends object>(
   ask: () => Observable<T | Refusal>,
 ): Signal<T | undefined> {
-  const switched = fromEvent(window, 'admin:account_switched' satisfies AppEvent);
-  const answers = switched.pipe(
-    startWith(undefined),
-    switchMap(() =>
+  const answers = merge(
+    heard('admin:account_switched', true),
+    heard('admin:refresh_data', false),
+  ).pipe(
+    startWith(true),
+    switchMap((isNew) =>
       ask().pipe(
         map((answer) => (isRefusal(answer) ? undefined : answer)),
         catchError(() => EMPTY),
-        startWith(undefined),
+        isNew ? startWith(undefined) : identity,
       ),
     ),
   );
