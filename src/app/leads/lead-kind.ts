@@ -7,4 +7,6 @@ export const LEAD: Kind<Lead> = {
   feature: 'leads',
   address: '/admin/leads',
   list: () => import('./list.page').then((m) => m.ListPage),
+  view: () => import('./view.page').then((m) => m.ViewPage),
+  create: () => import('./create.page').then((m) => m.CreatePage),
 };

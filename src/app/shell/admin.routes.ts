@@ -3,6 +3,7 @@ import { CUSTOMER } from '../customers/customer-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
+import { CALL_LOG_ROUTES } from '../leads/call-logs/call-log-routes';
 import { LEAD } from '../leads/lead-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
@@ -25,5 +26,6 @@ export default [
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
   ...routesOf(LEAD),
+  ...CALL_LOG_ROUTES,
   ...routesOf(STAFF),
 ] satisfies Routes;
