@@ -3,7 +3,7 @@ import type { Dice } from '../dice.ts';
 import { amount, chart, perStatus, standingAt, sum } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
-import { COMPANIES, PEOPLE } from '../past/names.ts';
+import { COMPANIES } from '../past/names.ts';
 import { client, numbered, times } from '../past/seeds.ts';
 import { table } from '../table.ts';
 
@@ -164,28 +164,6 @@ export const tickets = many(
     status: statusOf(dice, crm, 'ticket_statuses'),
   }),
   { summary: perStatus('tickets', 'ticket_statuses') },
-);
-
-export const lead_statuses = table(
-  ['id', 'name', 'color'],
-  [
-    ['2', 'New', '#28b8da'],
-    ['3', 'Contacted', '#757575'],
-    ['4', 'Qualified', '#84c529'],
-    ['1', 'Customer', '#7cb342'],
-  ],
-);
-
-export const leads = many(
-  50,
-  (index, dice, crm) => ({
-    name: dice.pick(PEOPLE).join(' '),
-    status: statusOf(dice, crm, 'lead_statuses'),
-  }),
-  {
-    summary: perStatus('leads', 'lead_statuses'),
-    news: [['not_assigned_lead_to_you', '#leadid=', 'has given you the lead *', true]],
-  },
 );
 
 export const expense_categories = table(

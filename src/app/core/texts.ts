@@ -13,6 +13,7 @@ type ShownAsWritten =
   | 'Delete'
   | 'Billed'
   | 'Not Billed';
+  'QR Code Scan' | 'Scan QR Code To Login' | 'CRM' | 'Call Logs' | 'Call Details' | 'Transcripts';
 
 /** A text of the translation files: a screen that asks for one that isn't there doesn't compile. */
 export type TextKey = keyof typeof english | ShownAsWritten;

@@ -4,6 +4,8 @@ import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
 import { PROJECT } from '../projects/project-kind';
+import { CALL_LOG_ROUTES } from '../leads/call-logs/call-log-routes';
+import { LEAD } from '../leads/lead-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
@@ -26,6 +28,8 @@ export default [
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
   ...routesOf(PROJECT),
+  ...routesOf(LEAD),
+  ...CALL_LOG_ROUTES,
   ...routesOf(STAFF),
   ...routesOf(TASK),
 ] satisfies Routes;
