@@ -12,8 +12,10 @@ type ShownAsWritten =
   | 'customer'
   | 'Delete'
   | 'Billed'
-  | 'Not Billed';
-  'QR Code Scan' | 'Scan QR Code To Login' | 'CRM' | 'Call Logs' | 'Call Details' | 'Transcripts';
+  | 'Not Billed'
+  | 'Call Logs'
+  | 'Call Details'
+  | 'Transcripts';
 
 /** A text of the translation files: a screen that asks for one that isn't there doesn't compile. */
 export type TextKey = keyof typeof english | ShownAsWritten;
