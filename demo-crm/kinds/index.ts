@@ -6,6 +6,7 @@ export * from './call-logs.ts';
 export * from './comments.ts';
 export * from './contacts.ts';
 export * from './customers.ts';
+export * from './estimates.ts';
 export * from './invoices.ts';
 export * from './items.ts';
 export * from './leads.ts';

@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { CUSTOMER } from '../customers/customer-kind';
+import { ESTIMATE } from '../estimates/estimate-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
@@ -25,6 +26,7 @@ export default [
     loadComponent: () => import('../records/add-ons/list.component').then((m) => m.ListComponent),
   },
   ...routesOf(CUSTOMER),
+  ...routesOf(ESTIMATE),
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
   ...routesOf(PROJECT),
