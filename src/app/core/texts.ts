@@ -3,7 +3,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type english from '../../assets/i18n/en.json';
 
 /** These have no entry in the translation files and show as written. */
-type ShownAsWritten = 'QR Code Scan' | 'Scan QR Code To Login' | 'CRM';
+type ShownAsWritten = 'QR Code Scan' | 'Scan QR Code To Login' | 'CRM' | '[Status Not Found]';
 
 /** A text of the translation files: a screen that asks for one that isn't there doesn't compile. */
 export type TextKey = keyof typeof english | ShownAsWritten;

@@ -1,8 +1,10 @@
 import type { Routes } from '@angular/router';
+import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { CUSTOMER } from '../customers/customer-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
+import { PAYMENT } from '../payments/payment-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 
@@ -20,8 +22,10 @@ export default [
     path: 'dynamic-list/:module/:endpoint',
     loadComponent: () => import('../records/add-ons/list.component').then((m) => m.ListComponent),
   },
+  ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
+  ...routesOf(PAYMENT),
   ...routesOf(STAFF),
 ] satisfies Routes;
