@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { CUSTOMER } from '../customers/customer-kind';
 import { ESTIMATE } from '../estimates/estimate-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
@@ -7,6 +8,7 @@ import { INVOICE } from '../invoices/invoice-kind';
 import { PROJECT } from '../projects/project-kind';
 import { CALL_LOG_ROUTES } from '../leads/call-logs/call-log-routes';
 import { LEAD } from '../leads/lead-kind';
+import { PAYMENT } from '../payments/payment-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
@@ -25,6 +27,7 @@ export default [
     path: 'dynamic-list/:module/:endpoint',
     loadComponent: () => import('../records/add-ons/list.component').then((m) => m.ListComponent),
   },
+  ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),
   ...routesOf(ESTIMATE),
   ...routesOf(INVOICE),
@@ -32,6 +35,7 @@ export default [
   ...routesOf(PROJECT),
   ...routesOf(LEAD),
   ...CALL_LOG_ROUTES,
+  ...routesOf(PAYMENT),
   ...routesOf(STAFF),
   ...routesOf(TASK),
 ] satisfies Routes;
