@@ -22,6 +22,8 @@ export function rowsWithin<R extends object, T extends object>(
     return of([...((record && rowsOf(record)) ?? [])]);
   };
   const list = new RecordList<T>({
+    // Which records are the record's own, only the server knows.
+    takesIn: () => false,
     ...options,
     api: { ...api, ...inOneAnswer(read) },
     isTab: true,

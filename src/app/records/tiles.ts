@@ -1,5 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import type { StatusCount } from '../core/common-api.service';
 import type { TextKey, Texts } from '../core/texts';
+import type { StatusTable } from './statuses';
 
 export interface SummaryTile {
   label: string;
@@ -23,6 +25,18 @@ export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): Sum
     label: texts.of(label),
     value: amounts?.[field] ?? '',
     colour: `var(--dot-${dot})`,
+  }));
+
+/** How many records there are of each status, in the server's order and colours. */
+export const statusTiles = (
+  texts: Texts,
+  statuses: StatusTable,
+  counts?: readonly StatusCount[],
+): SummaryTile[] | undefined =>
+  counts?.map(({ id, color, total }) => ({
+    label: texts.of(statuses.get_status_by_id(id).name),
+    value: total,
+    colour: color,
   }));
 
 /** Figures side by side, to be swiped through. */

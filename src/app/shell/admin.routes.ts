@@ -5,6 +5,7 @@ import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
+import { SUBSCRIPTION } from '../subscriptions/subscription-kind';
 
 /** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
@@ -24,4 +25,5 @@ export default [
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
   ...routesOf(STAFF),
+  ...routesOf(SUBSCRIPTION),
 ] satisfies Routes;
