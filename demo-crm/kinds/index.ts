@@ -18,4 +18,5 @@ export * from './plain.ts';
 export * from './projects.ts';
 export * from './reminders.ts';
 export * from './staffs.ts';
+export * from './subscriptions.ts';
 export * from './todos.ts';

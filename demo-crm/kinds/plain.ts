@@ -2,7 +2,7 @@ import type { Dice } from '../dice.ts';
 import { amount, perStatus, standingAt, sum } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
-import { COMPANIES } from '../past/names.ts';
+import { COMPANIES, PEOPLE } from '../past/names.ts';
 import { client, numbered, times } from '../past/seeds.ts';
 import { table } from '../table.ts';
 
@@ -57,26 +57,6 @@ export const credit_notes = many(12, (index, dice) => ({
   number: String(index + 1).padStart(6, '0'),
   clientid: client(dice),
 }));
-
-export const subscription_statuses = table(
-  ['id', 'name', 'color'],
-  [
-    ['active', 'Active', '#84c529'],
-    ['future', 'Future', '#84c529'],
-    ['past_due', 'Past Due', '#ff6f00'],
-    ['unpaid', 'Unpaid', '#fc2d42'],
-    ['canceled', 'Canceled', '#777'],
-  ],
-);
-
-export const subscriptions = many(
-  30,
-  (index, dice, crm) => ({
-    name: `${dice.pick(['Maintenance', 'Hosting', 'Support'])} ${dice.pick(COMPANIES)}`,
-    status: statusOf(dice, crm, 'subscription_statuses'),
-  }),
-  { summary: perStatus('subscriptions', 'subscription_statuses') },
-);
 
 export const task_statuses = table(
   ['id', 'name', 'color'],

@@ -28,6 +28,8 @@ export function rowsWithin<R extends object, T extends object>(
   const remove = (id: Id) =>
     api!.delete!(id).pipe(tap((answer) => answer?.status && deleted.add(String(id))));
   const list: RecordList<T> = new RecordList<T>({
+    // Which records are the record's own, only the server knows.
+    takesIn: () => false,
     ...options,
     api: { delete: api?.delete && remove, ...inOneAnswer(read) },
     isTab: true,

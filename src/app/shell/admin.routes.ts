@@ -12,6 +12,7 @@ import { PAYMENT } from '../payments/payment-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
+import { SUBSCRIPTION } from '../subscriptions/subscription-kind';
 
 /** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
@@ -38,4 +39,5 @@ export default [
   ...routesOf(PAYMENT),
   ...routesOf(STAFF),
   ...routesOf(TASK),
+  ...routesOf(SUBSCRIPTION),
 ] satisfies Routes;
