@@ -2,7 +2,6 @@ import type { Dice } from '../dice.ts';
 import { amount, perStatus, standingAt, sum } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
-import { COMPANIES, PEOPLE } from '../past/names.ts';
 import { client, numbered, times } from '../past/seeds.ts';
 import { table } from '../table.ts';
 

@@ -16,7 +16,6 @@ type ShownAsWritten =
   | 'Call Logs'
   | 'Call Details'
   | 'Transcripts';
-type ShownAsWritten = 'QR Code Scan' | 'Scan QR Code To Login' | 'CRM' | '[Status Not Found]';
 
 /** A text of the translation files: a screen that asks for one that isn't there doesn't compile. */
 export type TextKey = keyof typeof english | ShownAsWritten;
