@@ -162,8 +162,11 @@ test.describe('the notifications', () => {
     await expect.poll(() => phone.hasNews).toBe(false);
   });
 
-  test('stay when they speak of a screen that the app lacks', async ({ app, page }) => {
-    await app.row('has given you the task').first().click();
+  test('stay when they speak of a screen that the app lacks', async ({ app, page, crm }) => {
+    const goal = { id: 1, link: 'goals/goal/3', formatted_description: 'The goal is reached' };
+    await crm.trouble({ on: 'v1/notifications/', json: [goal], times: 1 });
+    await app.pullDown();
+    await app.row('The goal is reached').click();
     await expect(page).toHaveURL('/admin/notifications');
     await app.isAt('Notifications');
   });
