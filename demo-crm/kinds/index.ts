@@ -17,4 +17,6 @@ export * from './plain.ts';
 export * from './projects.ts';
 export * from './reminders.ts';
 export * from './staffs.ts';
+export * from './task-parts.ts';
+export * from './tasks.ts';
 export * from './todos.ts';
