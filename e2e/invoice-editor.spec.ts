@@ -5,19 +5,6 @@ import { expect, maren, test } from './support/test.ts';
 const EURO = '2';
 const DRAFT = '6';
 
-async function pick(app: App, field: string, choice: string): Promise<void> {
-  await app.page.getByRole('button', { name: field }).click();
-  await app.page.getByRole('searchbox').fill(choice);
-  await app.page.getByRole('radio', { name: choice }).first().click();
-  await expect(app.page.getByRole('searchbox')).toBeHidden();
-}
-
-async function choose(app: App, field: string, option: string): Promise<void> {
-  await app.page.locator('ion-select').filter({ hasText: field }).click();
-  await app.page.getByRole('radio', { name: option, exact: true }).click();
-  await app.button('OK').click();
-}
-
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
 test('an invoice is written from the catalogue, in the currency of its customer', async ({
@@ -37,16 +24,16 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await app.chooseInMenu('Invoices');
   await app.button('New Invoice').click();
   await expect(app.button('Save')).toBeDisabled();
-  await pick(app, 'Customer', customer['company']);
+  await app.pick('Customer', customer['company']);
   await expect(total(app)).toContainText('€');
 
-  await pick(app, 'Add Item', item['description']);
+  await app.pick('Add Item', item['description']);
   await page.getByLabel('Qty').fill('2');
   await app.button('Add').click();
   await page.getByLabel('Discount', { exact: true }).fill('10');
   await page.getByLabel('Adjustment').focus();
   await expect(app.toast('You need to select discount type')).toBeVisible();
-  await choose(app, 'Discount Type', 'Before Tax');
+  await app.choose('Discount Type', 'Before Tax');
 
   await crm.trouble({ on: 'v1/invoices', refusal: 'The books are closed today.' });
   await app.button('Save').click();
@@ -118,7 +105,7 @@ test('settings that arrive late leave alone what is written', async ({ app, page
 test('a draft keeps for later what is written so far', async ({ app, page, crm, network }) => {
   await app.remember(crm, maren);
   await app.start('/admin/invoices/create');
-  await pick(app, 'Customer', 'Kestrel');
+  await app.pick('Customer', 'Kestrel');
   await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
   await page.getByLabel('Rate').fill('19.99');
   await app.button('Add').click();
