@@ -7,6 +7,7 @@ import { relativeTime } from '../core/formats/relative-time';
 import { AuthenticationService } from '../core/authentication.service';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, sameId } from '../core/values';
+import { estimatesOf } from '../estimates/estimates-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
@@ -105,6 +106,10 @@ export class ViewPage {
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
     invoicesOf(() => ({ project_id: this.id() }), tabOf('project_invoices')),
+    estimatesOf(() => ({ project_id: this.id() }), {
+      ...tabOf('project_estimates'),
+      canFilter: true,
+    }),
     tabOf('project_notes'),
     tabOf('project_activity'),
   ];
