@@ -32,7 +32,7 @@ export interface Kind extends Listed {
   /** Everybody may see them, whatever their rights, because everybody picks from them. */
   isPublic?: boolean;
   /** What only staff with "view_own" may see. */
-  isOwn?: (row: Row, staff: Row) => boolean;
+  isOwn?: (row: Row, staff: Row, crm: Installation) => boolean;
   /** Nobody has to do with other people's, whatever their rights. */
   isPrivate?: boolean;
 
@@ -147,7 +147,7 @@ export function visible(name: string, { crm, staff }: Call): Row[] {
   const seesAll = kind.isPublic || isAllowed(staff, kind.feature, 'view');
   if (seesAll && !kind.isPrivate) return rows;
   demand(staff, kind.feature, 'view_own');
-  return rows.filter((row) => kind.isOwn?.(row, staff));
+  return rows.filter((row) => kind.isOwn?.(row, staff, crm));
 }
 
 /** A record of a kind, for somebody who may see it: the one that the address names, unless told otherwise. */

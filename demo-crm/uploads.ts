@@ -10,7 +10,8 @@ const drawn = (svg: string): Answer => ({ type: 'image/svg+xml', bytes: svg });
 
 /** What anybody may load from an installation: uploads, drawn pictures in place of photos, and recordings. */
 export function uploadAt(crm: Installation, path: string): Answer {
-  const file = crm.files.get(path);
+  // Pictures that are attached to something can be seen by whoever knows their key.
+  const file = crm.files.get(path) ?? crm.files.get(path.replace('uploads/files/', ''));
   if (file) return file;
   if (path === 'uploads/logo.svg') return drawn(logo(crm.profile));
   if (path === 'uploads/nobody.svg') return drawn(nobody);

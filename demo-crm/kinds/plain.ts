@@ -1,5 +1,5 @@
 import type { Dice } from '../dice.ts';
-import { amount, perStatus, standingAt, sum } from '../figures.ts';
+import { amount, perStatus, sum } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
 import { client, numbered, times } from '../past/seeds.ts';
@@ -56,36 +56,6 @@ export const credit_notes = many(12, (index, dice) => ({
   number: String(index + 1).padStart(6, '0'),
   clientid: client(dice),
 }));
-
-export const task_statuses = table(
-  ['id', 'name', 'color'],
-  [
-    ['1', 'Not Started', '#989898'],
-    ['4', 'In Progress', '#03a9f4'],
-    ['3', 'Testing', '#c4bebe'],
-    ['2', 'Awaiting Feedback', '#adca65'],
-    ['5', 'Complete', '#84c529'],
-  ],
-);
-
-export const tasks = many(
-  120,
-  (index, dice, crm) => ({
-    name: dice.pick(['Call back', 'Prepare the offer', 'Send samples', 'Check the delivery']),
-    status: statusOf(dice, crm, 'task_statuses'),
-    assigned: [dice.pick(crm.rows('staffs'))['staffid']],
-  }),
-  {
-    summary: ({ crm, staff }) =>
-      crm.rows('task_statuses').map((status) => {
-        const rows = standingAt(crm, 'tasks', status);
-        const own = rows.filter((row) => row['assigned'].includes(staff['staffid']));
-        const { id, color } = status;
-        return { id, status_id: id, color, total_my_tasks: own.length, total_tasks: rows.length };
-      }),
-    news: [['not_task_assigned_to_you', '#taskid=', 'has given you the task *', true]],
-  },
-);
 
 export const ticket_statuses = table(
   ['id', 'name', 'color'],
