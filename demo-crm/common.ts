@@ -23,6 +23,7 @@ const MENU: [title: string, routerLink: string, icon: string, feature?: string][
   ['tasks', 'tasks/list', 'tasks', 'tasks'],
   ['tickets', 'tickets/list', 'tickets', 'tickets'],
   ['leads', 'leads/list', 'leads', 'leads'],
+  ['AI Call logs', 'modules/ai_lead_manager/call-logs', 'leads', 'leads'],
   ['staff', 'staffs/list', 'staff', 'staff'],
 ];
 

@@ -42,7 +42,8 @@ const NOTHING = Decimal.of(0);
 
 /** What a document comes to. The taxes are those of the undiscounted lines, and nothing is rounded yet. */
 export function reckon(document: Row) {
-  const taxes = new Map<string, { taxrate: string; amount: Decimal }>();
+  // VAT 7 and VAT 19 are two taxes.
+  const taxes = new Map<string, { taxname: string; taxrate: string; amount: Decimal }>();
   let subtotal = NOTHING;
   let taxed = NOTHING;
   for (const { qty, rate, taxrate } of document['items']) {
@@ -51,8 +52,10 @@ export function reckon(document: Row) {
     taxed = taxed.plus(amount);
     for (const tax of taxrate) {
       const due = amount.percent(Decimal.of(tax.taxrate));
-      const before = taxes.get(tax.name)?.amount ?? NOTHING;
-      taxes.set(tax.name, { taxrate: tax.taxrate, amount: before.plus(due) });
+      const { name: taxname, taxrate } = tax;
+      const key = `${taxname}|${taxrate}`;
+      const before = taxes.get(key)?.amount ?? NOTHING;
+      taxes.set(key, { taxname, taxrate, amount: before.plus(due) });
       taxed = taxed.plus(due);
     }
   }
@@ -81,7 +84,7 @@ export function balance(document: Row, figures = reckon(document)): void {
     }
   }
   document['total_tax'] = total_tax.toCents();
-  document['taxes'] = Array.from(taxes, ([taxname, { taxrate, amount }]) => ({
+  document['taxes'] = Array.from(taxes.values(), ({ taxname, taxrate, amount }) => ({
     taxname,
     taxrate,
     total_tax: amount.toCents(),

@@ -97,9 +97,21 @@ export function allowEveryOrigin(response: ServerResponse): void {
 
 export function send(response: ServerResponse, answer: Answer): void {
   const isJson = 'json' in answer;
-  response.writeHead(answer.status ?? 200, {
+  const part = isJson ? undefined : partOf(answer.bytes, response.req.headers.range);
+  response.writeHead(part ? 206 : (answer.status ?? 200), {
     'Content-Type': isJson ? 'application/json; charset=utf-8' : answer.type,
     'Cache-Control': 'no-store',
+    ...(part && { 'Accept-Ranges': 'bytes', 'Content-Range': part.range }),
   });
-  response.end(isJson ? JSON.stringify(answer.json) : answer.bytes);
+  response.end(isJson ? JSON.stringify(answer.json) : (part?.bytes ?? answer.bytes));
+}
+
+/** Players ask for a recording piece by piece, so that one can jump to its end. */
+function partOf(whole: string | Buffer, wanted = '') {
+  const [, from = '', to = ''] = /^bytes=(\d+)-(\d*)$/.exec(wanted) ?? [];
+  const start = Number(from);
+  if (typeof whole === 'string' || !from || start >= whole.length) return undefined;
+  const end = Math.min(to ? Number(to) : Infinity, whole.length - 1);
+  const bytes = whole.subarray(start, end + 1);
+  return { bytes, range: `bytes ${start}-${end}/${whole.length}` };
 }

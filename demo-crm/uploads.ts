@@ -2,18 +2,21 @@ import { type Answer, HttpFailure, type Part, Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import type { Call } from './kind.ts';
 import { logo, nobody, portrait } from './pictures.ts';
+import { recording } from './recordings.ts';
 
 export type StoredFile = NonNullable<Part['file']>;
 
 const drawn = (svg: string): Answer => ({ type: 'image/svg+xml', bytes: svg });
 
-/** What anybody may load from an installation: uploaded pictures, and drawn ones in place of photos. */
+/** What anybody may load from an installation: uploads, drawn pictures in place of photos, and recordings. */
 export function uploadAt(crm: Installation, path: string): Answer {
   // Pictures that are attached to something can be seen by whoever knows their key.
   const file = crm.files.get(path) ?? crm.files.get(path.replace('uploads/files/', ''));
   if (file) return file;
   if (path === 'uploads/logo.svg') return drawn(logo(crm.profile));
   if (path === 'uploads/nobody.svg') return drawn(nobody);
+  const [, call] = /^uploads\/recordings\/(.+)\.wav$/.exec(path) ?? [];
+  if (call) return { type: 'audio/wav', bytes: recording(crm, call) };
   if (path.endsWith(`/${PORTRAIT}`)) return drawn(portrait(path));
   throw new HttpFailure(404, 'Nothing is here');
 }

@@ -5,19 +5,6 @@ import { expect, maren, test } from './support/test.ts';
 const EURO = '2';
 const DRAFT = '6';
 
-async function pick(app: App, field: string, choice: string): Promise<void> {
-  await app.page.getByRole('button', { name: field }).click();
-  await app.page.getByRole('searchbox').fill(choice);
-  await app.page.getByRole('radio', { name: choice }).first().click();
-  await expect(app.page.getByRole('searchbox')).toBeHidden();
-}
-
-async function choose(app: App, field: string, option: string): Promise<void> {
-  await app.page.locator('ion-select').filter({ hasText: field }).click();
-  await app.page.getByRole('radio', { name: option, exact: true }).click();
-  await app.button('OK').click();
-}
-
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
 test('an invoice is written from the catalogue, in the currency of its customer', async ({
@@ -37,16 +24,16 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await app.chooseInMenu('Invoices');
   await app.button('New Invoice').click();
   await expect(app.button('Save')).toBeDisabled();
-  await pick(app, 'Customer', customer['company']);
+  await app.pick('Customer', customer['company']);
   await expect(total(app)).toContainText('€');
 
-  await pick(app, 'Add Item', item['description']);
+  await app.pick('Add Item', item['description']);
   await page.getByLabel('Qty').fill('2');
   await app.button('Add').click();
   await page.getByLabel('Discount', { exact: true }).fill('10');
   await page.getByLabel('Adjustment').focus();
   await expect(app.toast('You need to select discount type')).toBeVisible();
-  await choose(app, 'Discount Type', 'Before Tax');
+  await app.choose('Discount Type', 'Before Tax');
 
   await crm.trouble({ on: 'v1/invoices', refusal: 'The books are closed today.' });
   await app.button('Save').click();
@@ -59,7 +46,12 @@ test('an invoice is written from the catalogue, in the currency of its customer'
 
   const saved = page.url().split('/').at(-1);
   const invoice = (await crm.rows('invoices')).find(({ id }) => id === saved)!;
-  expect(invoice).toMatchObject({ clientid: customer['userid'], currency: EURO });
+  expect(invoice).toMatchObject({
+    clientid: customer['userid'],
+    currency: EURO,
+    billing_city: customer['billing_city'],
+    billing_zip: customer['billing_zip'],
+  });
   const [line] = invoice['items'] as Row[];
   expect(line).toMatchObject({ rate: item['rate'], unit: item['unit'], qty: '2' });
   const [first, second] = (await crm.requests('v1/invoices')).filter(
@@ -100,10 +92,20 @@ test('an invoice that could not be read is not written over', async ({ app, page
   await expect(page.getByLabel('Invoice Number')).toHaveValue('');
 });
 
+test('settings that arrive late leave alone what is written', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const settings = await crm.hold('common/settings');
+  await app.start('/admin/invoices/create');
+  await page.getByLabel('Terms & Conditions').fill('Cash only.');
+  await settings.release();
+  await expect(page.getByLabel('Client Note')).toHaveValue('Thank you for your business.');
+  await expect(page.getByLabel('Terms & Conditions')).toHaveValue('Cash only.');
+});
+
 test('a draft keeps for later what is written so far', async ({ app, page, crm, network }) => {
   await app.remember(crm, maren);
   await app.start('/admin/invoices/create');
-  await pick(app, 'Customer', 'Kestrel');
+  await app.pick('Customer', 'Kestrel');
   await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
   await page.getByLabel('Rate').fill('19.99');
   await app.button('Add').click();

@@ -40,11 +40,16 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
 
   const pay = async (amount?: string) => {
     await app.button('Payment').click();
-    if (amount) await page.getByLabel('Amount Received').fill(amount);
     await page.locator('ion-select').click();
     await page.getByRole('radio').first().click();
     await app.button('OK').click();
-    await app.button('Save').click();
+    if (amount) {
+      await page.getByLabel('Amount Received').fill(String(Number(draft['total']) + 0.01));
+      await expect(app.button('Save')).toBeDisabled();
+      await page.getByLabel('Amount Received').fill(amount);
+    }
+    // Impatient fingers pay once.
+    await app.button('Save').dblclick();
   };
   await pay('10.50');
   await expect(statusOn(app)).toHaveText('Partially Paid');

@@ -63,6 +63,15 @@ test('a notice keeps its plain formatting and nothing else', async ({ app, page 
   expect(await message.innerHTML()).toBe('Back <b>soon</b>.<br>More');
 });
 
+test('no other text becomes markup', async ({ app, page, crm }) => {
+  const name = 'USD <img src="x" alt="Euro"> <b>bold</b>';
+  const currency = { id: '1', name, symbol: '$', isdefault: '1' };
+  await crm.trouble({ on: 'v1/currencies', json: [currency] });
+  await app.remember(crm, maren);
+  await app.start('/admin/invoices/create');
+  await expect(page.locator('.select-text').getByText(name)).toBeVisible();
+});
+
 test.describe('of a new server module', () => {
   const modules = [
     { version: '1.9.9', title: 'New Major Module Update', buttons: ['Update Now'] },

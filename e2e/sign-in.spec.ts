@@ -44,6 +44,42 @@ test('the fields tell what is missing', async ({ app, page }) => {
   }
 });
 
+test('what was typed for one company is not there for the next', async ({
+  app,
+  page,
+  crm,
+  otherCrm,
+}) => {
+  await app.remember(otherCrm);
+  await app.remember(crm);
+  await app.start();
+  await page.getByLabel('Email').fill(maren.email);
+  await page.getByLabel('Password', { exact: true }).fill(maren.password);
+  await app.link('Manage Accounts').click();
+  await app.row(otherCrm.address).click();
+  await app.isAtSignIn();
+  await expect(page.getByLabel('Email')).toHaveValue('');
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('');
+});
+
+test('a company that is added from here signs in as it would elsewhere', async ({ app }) => {
+  await app.start();
+  await app.link('Manage Accounts').click();
+  await app.button('Add account').click();
+  await app.button('Take me in').click();
+  await app.isAtDashboardOf(maren);
+});
+
+test('nothing lies over the screen when a sign-in has expired', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.button('ADD').click();
+  await page.getByLabel('Description').fill('Too late');
+  await crm.expire(maren);
+  await app.button('Save').click();
+  await app.signIn(maren);
+  await app.isAtDashboardOf(maren);
+});
+
 test.describe('by QR code', () => {
   test("the installation's own code signs in, once", async ({ app, page, crm, phone }) => {
     phone.inSight = await crm.codeFor(maren);

@@ -1,4 +1,4 @@
-import { expect, maren, test } from './support/test.ts';
+import { expect, jonas, maren, test } from './support/test.ts';
 
 test('somebody is taken on as administrator, loses the rights, and leaves', async ({
   app,
@@ -50,4 +50,13 @@ test('somebody is taken on as administrator, loses the rights, and leaves', asyn
   await expect(crm.signIn(ilse)).rejects.toThrow('401');
   const deletions = (await crm.requests('v1/staffs/')).filter(({ method }) => method === 'DELETE');
   expect(deletions).toHaveLength(1);
+});
+
+test('who only sees the staff is offered nothing that would change it', async ({ app, crm }) => {
+  await app.startAs(jonas, crm);
+  await app.chooseInMenu('Staff');
+  const row = app.row('Amara Okafor');
+  await expect(row).toBeVisible();
+  await expect(app.button('New Staff')).toHaveCount(0);
+  await expect(row.locator('> button')).toHaveCount(0);
 });

@@ -1,9 +1,7 @@
-import { day } from '../dates.ts';
 import type { Dice } from '../dice.ts';
-import { amount, chart, perStatus, standingAt, sum } from '../figures.ts';
+import { amount, perStatus, sum } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
-import { COMPANIES, PEOPLE } from '../past/names.ts';
 import { client, numbered, times } from '../past/seeds.ts';
 import { table } from '../table.ts';
 
@@ -20,43 +18,6 @@ const many = (
 
 const statusOf = (dice: Dice, crm: Installation, statuses: string) =>
   dice.pick(crm.rows(statuses))['id'];
-
-export const estimate_statuses = table(
-  ['id', 'name', 'status_class'],
-  [
-    ['1', 'Draft', 'muted'],
-    ['2', 'Sent', 'info'],
-    ['5', 'Expired', 'warning'],
-    ['3', 'Declined', 'danger'],
-    ['4', 'Accepted', 'success'],
-  ],
-);
-
-export const estimates = many(
-  90,
-  (index, dice) => ({
-    number: String(index + 1).padStart(6, '0'),
-    estimate_number: `EST-${String(index + 1).padStart(6, '0')}`,
-    date: day(-dice.between(0, 90)),
-    clientid: client(dice),
-    status: String(dice.between(1, 5)),
-    total: dice.between(5000, 1200000) / 100,
-  }),
-  {
-    feature: 'estimates',
-    summary: ({ crm }) => ({
-      stats: crm.rows('estimate_statuses').map((status) => ({
-        status: status['name'],
-        status_class: status['status_class'],
-        formatted_total: amount(crm, sum(standingAt(crm, 'estimates', status), 'total')),
-      })),
-      chart: chart(crm, 'estimates', 'estimate_statuses'),
-    }),
-    news: [
-      ['not_customer_viewed_estimate', 'estimates/list_estimates/', 'The customer has opened *'],
-    ],
-  },
-);
 
 export const proposal_statuses = table(
   ['id', 'name', 'status_class'],
@@ -96,26 +57,6 @@ export const credit_notes = many(12, (index, dice) => ({
   clientid: client(dice),
 }));
 
-export const subscription_statuses = table(
-  ['id', 'name', 'color'],
-  [
-    ['active', 'Active', '#84c529'],
-    ['future', 'Future', '#84c529'],
-    ['past_due', 'Past Due', '#ff6f00'],
-    ['unpaid', 'Unpaid', '#fc2d42'],
-    ['canceled', 'Canceled', '#777'],
-  ],
-);
-
-export const subscriptions = many(
-  30,
-  (index, dice, crm) => ({
-    name: `${dice.pick(['Maintenance', 'Hosting', 'Support'])} ${dice.pick(COMPANIES)}`,
-    status: statusOf(dice, crm, 'subscription_statuses'),
-  }),
-  { summary: perStatus('subscriptions', 'subscription_statuses') },
-);
-
 export const ticket_statuses = table(
   ['id', 'name', 'color'],
   [
@@ -134,28 +75,6 @@ export const tickets = many(
     status: statusOf(dice, crm, 'ticket_statuses'),
   }),
   { summary: perStatus('tickets', 'ticket_statuses') },
-);
-
-export const lead_statuses = table(
-  ['id', 'name', 'color'],
-  [
-    ['2', 'New', '#28b8da'],
-    ['3', 'Contacted', '#757575'],
-    ['4', 'Qualified', '#84c529'],
-    ['1', 'Customer', '#7cb342'],
-  ],
-);
-
-export const leads = many(
-  50,
-  (index, dice, crm) => ({
-    name: dice.pick(PEOPLE).join(' '),
-    status: statusOf(dice, crm, 'lead_statuses'),
-  }),
-  {
-    summary: perStatus('leads', 'lead_statuses'),
-    news: [['not_assigned_lead_to_you', '#leadid=', 'has given you the lead *', true]],
-  },
 );
 
 export const expense_categories = table(

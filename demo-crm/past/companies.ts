@@ -75,7 +75,7 @@ function nameAt({ land, city }: Place, dice: Dice): string {
   return dice.pick(land.companies).replace('*', owner);
 }
 
-function placeIn(land: Land, dice: Dice): Place {
+export function placeIn(land: Land, dice: Dice): Place {
   const [city, state, area] = dice.pick(land.cities);
   const street = dice.pick(land.streets).replace('#', String(dice.between(1, 180)));
   return {

@@ -8,6 +8,7 @@ import { Decimal } from '../money.ts';
 import { wholeNumber } from '../sales.ts';
 import { sampleValues } from './custom-values.ts';
 import { anybody, client, times } from './seeds.ts';
+import { billSubscriptions } from './subscriptions.ts';
 
 const COUNT = 400;
 const DAYS = 425;
@@ -51,6 +52,7 @@ export function pastInvoices(crm: Installation, dice: Dice): Row[] {
     row['items'] = row['items'].map((item: Row) => ({ id: String(++line), ...item }));
     close(row, dice);
   }
+  billSubscriptions(crm, rows);
   return rows;
 }
 

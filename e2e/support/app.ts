@@ -107,6 +107,21 @@ export class App {
     return this.drag({ x: 195, y: 200 }, { x: 0, y: 300 });
   }
 
+  /** Picks in a field whose choices open as a list to search. */
+  async pick(field: string, choice: string): Promise<void> {
+    await this.page.getByRole('button', { name: field }).click();
+    await this.page.getByRole('searchbox').fill(choice);
+    await this.page.getByRole('radio', { name: choice }).first().click();
+    await expect(this.page.getByRole('searchbox')).toBeHidden();
+  }
+
+  /** Chooses in a field with a few options. */
+  async choose(field: string, option: string): Promise<void> {
+    await this.page.locator('ion-select').filter({ hasText: field }).click();
+    await this.page.getByRole('radio', { name: option, exact: true }).click();
+    await this.button('OK').click();
+  }
+
   button(name: string): Locator {
     return this.page.getByRole('button', { name, exact: true });
   }

@@ -6,6 +6,7 @@ export type AppEvent =
   | 'admin:account_switched'
   | 'admin:logged_out'
   | 'admin:refresh_data'
+  | 'admin:lead_converted_into_customer'
   | 'app:theme_changed'
   | `admin:${string}_${'created' | 'updated' | 'deleted'}`;
 

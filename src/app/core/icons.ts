@@ -17,6 +17,7 @@ import forward from 'lucide-static/icons/chevron-right.svg' with { loader: 'text
 import gear from 'lucide-static/icons/settings.svg' with { loader: 'text' };
 import language from 'lucide-static/icons/languages.svg' with { loader: 'text' };
 import mail from 'lucide-static/icons/mail.svg' with { loader: 'text' };
+import message from 'lucide-static/icons/message-circle.svg' with { loader: 'text' };
 import moon from 'lucide-static/icons/moon.svg' with { loader: 'text' };
 import palette from 'lucide-static/icons/palette.svg' with { loader: 'text' };
 import person from 'lucide-static/icons/user-round.svg' with { loader: 'text' };
@@ -47,6 +48,7 @@ const pictures = {
   gear,
   language,
   mail,
+  message,
   moon,
   palette,
   person,

@@ -8,19 +8,16 @@ export function escapeMarkup(text: string): string {
 }
 
 /** Leaves bold, lists and line breaks of somebody else's markup, without attributes; the rest is text. */
-export function plainFormatting(markup: string): string {
-  const write = (node: Node): string => {
-    if (node.nodeType === Node.TEXT_NODE) return escapeMarkup(node.textContent ?? '');
-    if (!(node instanceof Element) || UNREAD.has(node.tagName)) return '';
-    const content = [...node.childNodes].map(write).join('');
-    const tag = node.tagName.toLowerCase();
-    if (!PLAIN.has(node.tagName)) return content;
-    return tag === 'br' ? '<br>' : `<${tag}>${content}</${tag}>`;
+export function plainFormatting(markup: string): DocumentFragment {
+  const copy = (from: Node, to: Node): void => {
+    for (const node of from.childNodes) {
+      if (node.nodeType === Node.TEXT_NODE) to.appendChild(new Text(node.textContent ?? ''));
+      if (!(node instanceof Element) || UNREAD.has(node.tagName)) continue;
+      const isPlain = PLAIN.has(node.tagName);
+      copy(node, isPlain ? to.appendChild(document.createElement(node.tagName)) : to);
+    }
   };
-  const { body } = new DOMParser().parseFromString(markup, 'text/html');
-  // The control kit empties a whole message in which it finds this text.
-  return [...body.childNodes]
-    .map(write)
-    .join('')
-    .replaceAll(/onload=/gi, 'onload&#61;');
+  const fragment = document.createDocumentFragment();
+  copy(new DOMParser().parseFromString(markup, 'text/html').body, fragment);
+  return fragment;
 }

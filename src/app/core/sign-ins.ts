@@ -98,12 +98,14 @@ export class SignIns {
    * Where none is, or several could be meant, it belongs to nobody.
    */
   private async settle(identifier: string, record: AuthRecord): Promise<AuthRecord | undefined> {
-    const [owner, ...others] = (await this.connections.all()).filter(
-      (connection) =>
-        sameId(connection.identifier, identifier) &&
-        (!record.origin || originOf(connection.url) === record.origin),
+    const known = (await this.connections.all()).filter(
+      ({ identifier: other, url }) =>
+        sameId(other, identifier) && (!record.origin || originOf(url) === record.origin),
     );
-    if (owner && !others.length) return this.store(owner, record);
+    const [owner] = known;
+    if (owner && known.every(({ url }) => addressOf(url) === addressOf(owner.url))) {
+      return this.store(owner, record);
+    }
     await this.remove(identifier);
     return undefined;
   }

@@ -12,7 +12,10 @@ type ShownAsWritten =
   | 'customer'
   | 'Delete'
   | 'Billed'
-  | 'Not Billed';
+  | 'Not Billed'
+  | 'Call Logs'
+  | 'Call Details'
+  | 'Transcripts';
 
 /** A text of the translation files: a screen that asks for one that isn't there doesn't compile. */
 export type TextKey = keyof typeof english | ShownAsWritten;

@@ -6,7 +6,9 @@ import { PhoneInMemory } from '../../testing/phone-fakes';
 import { UpdateService } from './update.service';
 
 describe('UpdateService', () => {
-  const create = vi.fn(async () => ({ present: async () => undefined }));
+  const create = vi.fn(async () =>
+    Object.assign(document.createElement('div'), { present: async () => undefined }),
+  );
   let updates: UpdateService;
 
   beforeEach(() => {

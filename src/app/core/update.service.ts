@@ -84,18 +84,21 @@ export class UpdateService {
       void (openCRM ? this.browser.open(this.session.BASE_URL ?? '') : this.openStoreListing());
       return false;
     };
+    const formatted = plainFormatting(message);
     const alert = await this.alerts.create({
       mode: 'ios',
-      cssClass: 'updates-alert',
+      cssClass: ['updates-alert', openCRM ? '' : 'app-notice'],
       header,
       subHeader: 'Updates',
-      message: plainFormatting(message),
+      message: formatted.textContent ?? '',
       backdropDismiss: allowClose,
       buttons: [
         ...(buttonText ? [{ text: buttonText, handler: act }] : []),
         ...(allowClose ? [{ text: this.texts.of('maybe_later'), role: 'cancel' }] : []),
       ],
     });
+    // The control kit takes nothing but text. What it has written stays as it is from now on.
+    alert.querySelector('.alert-message')?.replaceChildren(formatted);
     await alert.present();
   }
 

@@ -1,37 +1,12 @@
-import { provideHttpClient } from '@angular/common/http';
-import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, type Observable } from 'rxjs';
-import { AuthenticationService } from '../core/authentication.service';
-import { StorageService } from '../core/storage.service';
-import { TavToastService } from '../core/toast.service';
+import { bodyOf, requestProviders } from '../../testing/requests';
 import { ContactApiService, type ContactForm } from './contact-api.service';
 import { avatarLetter } from './customer';
 import { CustomerApiService } from './customer-api.service';
 import { CUSTOMER_FILTERS } from './customer-filters';
 
 describe('what the server is sent', () => {
-  beforeEach(() =>
-    TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(),
-        provideHttpClientTesting(),
-        { provide: AuthenticationService, useValue: { BASE_URL: 'https://north.test' } },
-        { provide: StorageService, useValue: {} },
-        { provide: TavToastService, useValue: {} },
-      ],
-    }),
-  );
-
-  /** The parts of a multipart body in their order, or the object of a JSON body. */
-  async function bodyOf(request: Observable<unknown>): Promise<unknown> {
-    const answered = firstValueFrom(request);
-    const sent = TestBed.inject(HttpTestingController).expectOne(() => true);
-    sent.flush({ status: true });
-    await answered;
-    const { body } = sent.request;
-    return body instanceof FormData ? [...body].map((part) => part.join('=')) : body;
-  }
+  beforeEach(() => TestBed.configureTestingModule({ providers: requestProviders }));
 
   it.each([
     ['no group', {}, []],

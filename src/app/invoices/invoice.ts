@@ -1,5 +1,6 @@
 import type { CurrencyFormat } from '../core/formats/numbers';
 import type { Flag, Id } from '../core/values';
+import type { AppliedCredit } from '../credit_notes/credit-note';
 import type { Customer } from '../customers/customer';
 import type { Attachment } from '../records/attachments/attach-file-api.service';
 import type { EditableDocument } from '../sales/document-form';
@@ -25,13 +26,7 @@ export interface Invoice extends CurrencyFormat, EditableDocument {
   total_tax?: string;
   total_left_to_pay?: string | null;
   credits_applied?: string;
-  applied_credits?: {
-    id: Id;
-    credit_id: Id;
-    credit_note_number: string;
-    date: string;
-    amount: string;
-  }[];
+  applied_credits?: AppliedCredit[];
   /** Ids, joined by commas in one answer and as a list in the next. */
   allowed_payment_modes?: string | Id[];
   project_id?: Id | null;

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { CommonApiService } from '../core/common-api.service';
 import { Texts } from '../core/texts';
 import { statusChart } from '../records/chart/status-chart';
+import { isFiltering } from '../records/filters';
 import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
 import { RowOf } from '../records/record-list.component';
@@ -31,7 +32,12 @@ export class ListPage {
   protected readonly list = new RecordList({
     api: inject(InvoiceApiService),
     kind: INVOICE,
-    choices: documentFilters(InvoiceStatuses),
+    choices: {
+      ...documentFilters(InvoiceStatuses),
+      // Agents that were chosen and all taken away again are still a choice.
+      isOn: (chosen) =>
+        isFiltering(chosen) || ('sale_agent' in chosen && Array.isArray(chosen.sale_agent)),
+    },
   });
   protected readonly summary = summaryFrom(inject(CommonApiService).invoices_summary);
   protected readonly tiles = computed(() => amountTiles(this.texts, this.summary()?.stats));

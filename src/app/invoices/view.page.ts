@@ -3,8 +3,10 @@ import { tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
+import { AppliedCreditCard } from '../credit_notes/applied-credit-card';
 import type { Payment } from '../payments/payment';
 import { PaymentApiService } from '../payments/payment-api.service';
+import { PAYMENT } from '../payments/payment-kind';
 import { ListCardComponent as PaymentCard } from '../payments/payment-list-card';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { Attachments } from '../records/attachments/attachments';
@@ -68,6 +70,15 @@ export class ViewPage {
   protected readonly tabs: RecordTab[] = [
     { value: 'invoice', label: 'invoice' },
     this.payments,
+    {
+      value: 'applied_credit_notes',
+      label: 'applied_credits',
+      list: rowsWithin(this.invoice, (invoice) => invoice.applied_credits, { key: 'id' }),
+      card: AppliedCreditCard,
+      settings: { invoice: this.invoice.record },
+      source: () => this.invoice.load(),
+      isPlain: true,
+    },
     {
       value: 'child_invoice',
       label: 'child_invoices',
@@ -198,7 +209,8 @@ export class ViewPage {
         delete: (payment) =>
           api.delete(payment).pipe(tap(({ status }) => status && void this.invoice.load())),
       },
-      key: 'id',
+      kind: PAYMENT,
+      takesIn: () => false,
       isTab: true,
     });
     return {

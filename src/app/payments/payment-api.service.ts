@@ -1,19 +1,25 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
-import { appendValues } from '../records/encoding';
+import { formOf } from '../records/encoding';
+import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
 import type { Payment } from './payment';
 
-/** The fields in the order in which the server reads them. */
+/** What is written of a payment, in the order in which the server reads it. */
 export interface PaymentForm {
   amount: number | string | null;
   date: string;
   paymentmode: Id;
-  do_not_send_email_template: boolean;
+  paymentmethod: string;
   transactionid: string;
-  invoiceid: Id;
   note: string;
+}
+
+/** A payment as its invoice takes it. */
+export interface NewPaymentForm extends Omit<PaymentForm, 'paymentmethod'> {
+  do_not_send_email_template: boolean;
+  invoiceid: Id;
 }
 
 @Injectable({ providedIn: 'root' })
@@ -33,9 +39,15 @@ export class PaymentApiService extends RecordApiService<Payment> {
     });
   }
 
-  store(value: PaymentForm): Observable<ApiResult> {
-    const form = new FormData();
-    appendValues(form, value);
-    return this.ask(this.http.post<ApiResult>(this.path, form));
+  store(value: PaymentForm | NewPaymentForm): Observable<ApiResult> {
+    return this.post(formOf(value));
+  }
+
+  update(id: Id, value: PaymentForm): Observable<ApiResult> {
+    return this.put(id, value);
+  }
+
+  getPDF(id: Id): Observable<PdfAnswer> {
+    return this.act(`pdf/${id}?output_type=S`);
   }
 }

@@ -1,12 +1,12 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { AuthenticationService } from '../core/authentication.service';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { DateBlock } from '../records/date-block';
 import type { RecordList } from '../records/record-list';
-import { RowActions } from '../records/row-actions';
+import { RecordRow } from '../records/record-row';
 import { SwipeRow } from '../records/swipe-row';
 import type { Payment } from './payment';
+import { PAYMENT } from './payment-kind';
 
 @Component({
   selector: 'app-payment-list-card',
@@ -15,8 +15,9 @@ import type { Payment } from './payment';
   template: `
     @let row = record();
     <app-swipe-row
-      [canDelete]="session.hasPermission('payments', 'delete')"
-      (delete)="actions.delete(list(), row)"
+      [canDelete]="doings.canDelete()"
+      (open)="doings.open()"
+      (delete)="doings.delete()"
     >
       <app-date-block [date]="row.daterecorded" />
       <div class="words">
@@ -41,11 +42,10 @@ import type { Payment } from './payment';
   `,
 })
 export class ListCardComponent {
-  protected readonly session = inject(AuthenticationService);
-  protected readonly actions = inject(RowActions);
-
   readonly record = input.required<Payment>();
   readonly list = input.required<RecordList<Payment>>();
+
+  protected readonly doings = new RecordRow(PAYMENT, this);
 
   /** Banks write long ones, of which the beginning tells enough. */
   protected readonly transaction = computed(() => {

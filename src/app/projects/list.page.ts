@@ -5,7 +5,7 @@ import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
 import { RowOf } from '../records/record-list.component';
 import { Summary, summaryFrom } from '../records/summary';
-import { countTiles } from '../records/tiles';
+import { statusTiles } from '../records/tiles';
 import { ProjectApiService } from './project-api.service';
 import { PROJECT } from './project-kind';
 import { ListCardComponent } from './project-list-card';
@@ -34,8 +34,7 @@ export class ListPage {
     },
   });
   private readonly summary = summaryFrom(inject(CommonApiService).projects_summary);
-  protected readonly tiles = computed(() => {
-    const counts = this.summary();
-    return counts && countTiles(this.texts, counts, ProjectStatuses);
-  });
+  protected readonly tiles = computed(() =>
+    statusTiles(this.texts, ProjectStatuses, this.summary()),
+  );
 }

@@ -7,4 +7,6 @@ export const PROJECT: Kind<Project> = {
   feature: 'projects',
   address: '/admin/projects',
   list: () => import('./list.page').then((m) => m.ListPage),
+  view: () => import('./view.page').then((m) => m.ViewPage),
+  create: () => import('./create.page').then((m) => m.CreatePage),
 };

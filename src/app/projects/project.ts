@@ -1,5 +1,6 @@
 import type { CurrencyFormat } from '../core/formats/numbers';
 import type { Flag, Id } from '../core/values';
+import type { Choice } from '../records/fields/choice';
 
 export interface ProjectMember {
   staffid: Id;
@@ -66,3 +67,9 @@ export interface Project extends ProjectFigures {
 /** Rows name the customer themselves, whole records within what they know of them. */
 export const companyOf = ({ client_data, company }: Project): string =>
   client_data?.company ?? company ?? '';
+
+/** The customer that a project comes with, to stand among those to pick from. */
+export const customerOf = (project: Project | undefined): Choice[] =>
+  project && Number(project.clientid)
+    ? [{ value: project.clientid, text: companyOf(project) }]
+    : [];

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { Files } from '../phone/files';
 import { answerTo } from './answers';
@@ -18,6 +18,8 @@ export class Pdf {
   private readonly menus = inject(Menus);
   private readonly requests = inject(Requests);
   private readonly files = inject(Files);
+  /** One at a time: a second tap while a file is on its way asks for no other. */
+  readonly isOpening = signal(false);
 
   /** The phone shows what it has saved, so both entries lead to the same file. */
   offer(request: Observable<PdfAnswer>, name: string): void {
@@ -29,6 +31,13 @@ export class Pdf {
   }
 
   async open(request: Observable<PdfAnswer>, name: string): Promise<void> {
+    if (this.isOpening()) return;
+    this.isOpening.set(true);
+    await this.fetch(request, name);
+    this.isOpening.set(false);
+  }
+
+  private async fetch(request: Observable<PdfAnswer>, name: string): Promise<void> {
     const answer = await answerTo(request);
     if (answer === undefined) return;
     if (!answer?.status || !answer.pdf) return this.requests.tell({ message: answer?.message });

@@ -81,6 +81,9 @@ export interface PlateButton {
     :host {
       display: block;
     }
+    strong {
+      color: var(--text);
+    }
     .actions {
       display: grid;
       grid-template-columns: repeat(12, minmax(0, 1fr));

@@ -1,4 +1,4 @@
-import { NgTemplateOutlet } from '@angular/common';
+import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
   Component,
@@ -9,6 +9,7 @@ import {
   input,
   model,
   TemplateRef,
+  type Type,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -30,6 +31,9 @@ export class TabContent {
 /** A tab with a content of its own, which stands in the screen's tags. */
 export interface OwnTab extends Tab {
   if?: () => boolean;
+  /** Draws the tab in place of tags of the screen. It is made anew each time the tab is opened. */
+  component?: Type<unknown>;
+  inputs?: Record<string, unknown>;
 }
 
 export type RecordTab = OwnTab | ListTab;
@@ -45,6 +49,7 @@ const listIn = (tab: RecordTab | undefined) => (tab && 'list' in tab ? tab : und
     IonRefresher,
     IonRefresherContent,
     ListTabComponent,
+    NgComponentOutlet,
     NgTemplateOutlet,
     RecordHeader,
     TabStrip,
@@ -70,6 +75,9 @@ const listIn = (tab: RecordTab | undefined) => (tab && 'list' in tab ? tab : und
         <div class="record"><ng-container [ngTemplateOutlet]="template" /></div>
         <app-tav-loader [isLoading]="opened().isLoading()" />
       </ion-content>
+    }
+    @if (component(); as tab) {
+      <ng-container [ngComponentOutlet]="tab.component!" [ngComponentOutletInputs]="tab.inputs" />
     }
     @for (tab of openList(); track tab.value) {
       <app-list-tab [tab]="tab" [opened]="opened()" />
@@ -101,6 +109,11 @@ export class RecordScreen<T extends object> {
   protected readonly template = computed(
     () => this.contents().find((content) => content.appTab() === this.open()?.value)?.template,
   );
+
+  protected readonly component = computed(() => {
+    const tab = this.open();
+    return tab && 'component' in tab && tab.component ? tab : undefined;
+  });
 
   protected leave(): void {
     const back = this.back();

@@ -6,8 +6,11 @@ import type { Choice } from './fields/choice';
 export interface Status {
   id: Id;
   name: TextKey;
-  /** Any colour of the stylesheet; the ground of the label in lists, the word itself on a record's plate. */
-  color: string;
+  /**
+   * Any colour of the stylesheet; the ground of the label in lists, the word itself on a record's plate.
+   * Left out, the label is grey and the word plain.
+   */
+  color?: string;
 }
 
 /** The colours that statuses share. On a dark plate the same names mean colours that can be read there. */

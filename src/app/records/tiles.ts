@@ -29,14 +29,14 @@ export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): Sum
     colour: `var(--dot-${dot})`,
   }));
 
-/** How many records stand at each status. */
-export const countTiles = (
+/** How many records there are of each status, in the server's order and colours. */
+export const statusTiles = (
   texts: Texts,
-  counts: readonly StatusCount[],
-  table: StatusTable,
-): SummaryTile[] =>
-  counts.map(({ id, color, total }) => ({
-    label: texts.of(table.get_status_by_id(id).name),
+  statuses: StatusTable,
+  counts?: readonly StatusCount[],
+): SummaryTile[] | undefined =>
+  counts?.map(({ id, color, total }) => ({
+    label: texts.of(statuses.get_status_by_id(id).name),
     value: total,
     colour: color,
   }));

@@ -64,6 +64,8 @@ export interface EditedDocument<T extends object, V extends DocumentValues, F> e
   missing: TextKey;
   /** What only this kind's form holds of a stored document. */
   valuesOf?: (document: T) => object;
+  /** How a search narrows the projects: to active ones, unless said otherwise. */
+  projectFilters?: object;
   /** What is sent beside the form's own values. */
   more?: (document: T | undefined) => object;
   /** The customer of a new document, where it is known beforehand. */
@@ -221,7 +223,7 @@ export class DocumentEditor<
   /** A customer that somebody picks brings their addresses and their currency along. */
   private billedCustomer(): CustomerChoice {
     return new CustomerChoice(this.form, {
-      searchWithin: () => ({ active: '1' }),
+      searchWithin: () => this.options.projectFilters ?? { active: '1' },
       chosen: (customer) => {
         if (!customer) return;
         const { default_currency: own } = customer;

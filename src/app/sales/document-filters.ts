@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { type Filters, isFiltering } from '../records/filters';
+import type { Filters } from '../records/filters';
 import { StaffChoices } from '../records/staff-choices.service';
 import type { StatusTable } from '../records/statuses';
 
@@ -13,7 +13,4 @@ export const documentFilters = (statuses: StatusTable): Filters => ({
       choices: () => inject(StaffChoices).all(),
     },
   ],
-  // Agents that were chosen and all taken away again are still a choice.
-  isOn: (chosen) =>
-    isFiltering(chosen) || Array.isArray((chosen as { sale_agent?: unknown }).sale_agent),
 });

@@ -15,6 +15,7 @@ import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
 import { Pdf, type PdfAnswer } from '../records/pdf';
 import type { ApiResult } from '../records/record-api.service';
+import { Requests } from '../records/requests';
 import { Saving } from '../records/saving';
 import type { Screens } from '../records/screens';
 
@@ -34,6 +35,7 @@ export class DocumentRecord<T extends Shown> {
   private readonly overlays = inject(Overlays);
   private readonly pdf = inject(Pdf);
   private readonly page = inject(CustomerPage);
+  private readonly requests = inject(Requests);
   private readonly copying = new Saving();
   readonly files: FileCalls;
 
@@ -51,9 +53,12 @@ export class DocumentRecord<T extends Shown> {
     this.pdf.offer(this.api.getPDF(id), `${this.kind.name}_${id}.pdf`);
   }
 
-  showAsCustomer(): void {
+  /** The key to that page may be missing in a row, and in a record that could not be read at first. */
+  async showAsCustomer(): Promise<void> {
+    if (!this.opened.record()?.hash && !(await this.opened.load())) return;
     const hash = this.opened.record()?.hash;
-    if (hash) void this.page.open(this.kind.name, this.opened.id(), hash);
+    if (hash) await this.page.open(this.kind.name, this.opened.id(), hash);
+    else this.requests.tell({});
   }
 
   async attach(): Promise<void> {

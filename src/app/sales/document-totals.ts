@@ -3,6 +3,8 @@ import type { CurrencyFormat } from '../core/formats/numbers';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { Texts } from '../core/texts';
 import type { StoredDocument } from './document-lines';
+import type { Line } from './line';
+import { taxesOn } from './totals';
 
 export interface TotalsRow {
   label: string;
@@ -16,6 +18,12 @@ export interface TotalsRow {
 /** Zero, as the server writes it. What it leaves out counts as an amount, and shows as one. */
 const isZero = (amount: unknown): boolean =>
   amount !== null && amount !== undefined && Number(amount) === 0;
+
+const taxRows = (lines: readonly Line[] = []): TotalsRow[] =>
+  taxesOn(lines).map(({ name, taxrate, subTotal }) => ({
+    label: `${name} (${taxrate}%)`,
+    amount: subTotal,
+  }));
 
 /** The figures of a sales document to read, as the server worked them out. */
 @Component({
@@ -70,12 +78,14 @@ export class DocumentTotals {
   private readonly texts = inject(Texts);
 
   readonly document = input<StoredDocument & CurrencyFormat>();
-  readonly taxes = input<readonly TotalsRow[]>([]);
+  /** As the server adds them up. Where it leaves that to the app, they follow from the lines. */
+  readonly taxes = input<readonly TotalsRow[]>();
   /** What one kind of document counts beyond its total. */
   readonly more = input<readonly TotalsRow[]>([]);
 
   protected readonly rows = computed(() => {
-    const { subtotal, discount_total, discount_percent, adjustment, total } = this.document() ?? {};
+    const { items, subtotal, discount_total, discount_percent, adjustment, total } =
+      this.document() ?? {};
     const percent = Number(discount_percent) ? `(${Math.trunc(Number(discount_percent))}%)` : '';
     const rows: TotalsRow[] = [
       { label: `${this.texts.of('invoice_subtotal')}:`, amount: subtotal },
@@ -84,7 +94,7 @@ export class DocumentTotals {
       const label = `${this.texts.of('invoice_discount')}${percent}:`;
       rows.push({ label, amount: discount_total, sign: '-' });
     }
-    rows.push(...this.taxes());
+    rows.push(...(this.taxes() ?? taxRows(items)));
     if (!isZero(adjustment)) {
       rows.push({ label: `${this.texts.of('invoice_adjustment')}:`, amount: adjustment });
     }

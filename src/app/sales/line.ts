@@ -65,14 +65,17 @@ export interface DocumentValues extends CustomFieldValues {
 
 /**
  * A new document: the custom fields of its kind, everything else in its order, and the lines. There is
- * nothing to remove yet, and without a project no part speaks of one.
+ * nothing to remove yet.
  */
-export function newDocument({ lines, ...value }: DocumentValues, fieldto: string): FormData {
-  const rest = omit(value, 'removed_items');
-  const form = formOf(rest.project_id ? rest : omit(rest, 'project_id'), fieldto);
+export function documentForm({ lines, ...value }: DocumentValues, fieldto: string): FormData {
+  const form = formOf(omit(value, 'removed_items'), fieldto);
   appendLines(form, lines);
   return form;
 }
+
+/** Where the server wants to hear of a project only if there is one. */
+export const newDocument = (value: DocumentValues, fieldto: string): FormData =>
+  documentForm(value.project_id ? value : omit(value, 'project_id'), fieldto);
 
 /**
  * A changed document travels whole. A project that was never chosen is left out; one that was taken away

@@ -46,59 +46,7 @@ import type { Line } from './line';
       </table>
     </div>
   `,
-  styles: `
-    :host {
-      display: block;
-      padding: var(--gap-1);
-    }
-    /* While more of the table follows, its end fades. */
-    div:has(> table) {
-      overflow-x: auto;
-      mask: linear-gradient(to right, #000 calc(100% - 24px), transparent) no-repeat;
-      mask-size: calc(100% + 24px) 100%;
-      animation: unveil linear both;
-      animation-timeline: scroll(self inline);
-      animation-range: calc(100% - 24px) 100%;
-    }
-    :host-context([dir='rtl']) div:has(> table) {
-      mask-image: linear-gradient(to left, #000 calc(100% - 24px), transparent);
-      mask-position: right;
-    }
-    @keyframes unveil {
-      from {
-        mask-size: 100% 100%;
-      }
-      to {
-        mask-size: calc(100% + 24px) 100%;
-      }
-    }
-    table {
-      min-width: 100%;
-      border-collapse: collapse;
-      white-space: nowrap;
-    }
-    th,
-    td {
-      padding: 10px 12px;
-      text-align: start;
-      vertical-align: top;
-    }
-    th {
-      color: var(--c-primary);
-      font-size: 0.9375rem;
-      font-weight: 600;
-    }
-    td {
-      border-top: 1px solid var(--line);
-    }
-    .number {
-      font-variant-numeric: tabular-nums;
-      text-align: end;
-    }
-    .small {
-      color: var(--muted);
-    }
-  `,
+  styleUrl: '../records/wide-table.css',
 })
 export class LinesTable {
   readonly lines = input.required<readonly Line[]>();

@@ -62,6 +62,10 @@ export function totalsOf(
   };
 }
 
+/** The taxes of a stored document, whose other figures the server has worked out. */
+export const taxesOn = (lines: readonly Line[]): TaxTotal[] =>
+  totalsOf(lines, { type: '', kind: 'discount-type-fixed', value: 0 }, 0).taxes;
+
 function discountOn(
   base: Record<'before_tax' | 'after_tax', number>,
   { type, kind, value }: Discount,

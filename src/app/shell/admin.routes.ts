@@ -1,12 +1,18 @@
 import type { Routes } from '@angular/router';
+import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { CUSTOMER } from '../customers/customer-kind';
+import { ESTIMATE } from '../estimates/estimate-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
 import { PROJECT } from '../projects/project-kind';
+import { CALL_LOG_ROUTES } from '../leads/call-logs/call-log-routes';
+import { LEAD } from '../leads/lead-kind';
+import { PAYMENT } from '../payments/payment-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
+import { SUBSCRIPTION } from '../subscriptions/subscription-kind';
 
 /** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
@@ -22,10 +28,16 @@ export default [
     path: 'dynamic-list/:module/:endpoint',
     loadComponent: () => import('../records/add-ons/list.component').then((m) => m.ListComponent),
   },
+  ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),
+  ...routesOf(ESTIMATE),
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
   ...routesOf(PROJECT),
+  ...routesOf(LEAD),
+  ...CALL_LOG_ROUTES,
+  ...routesOf(PAYMENT),
   ...routesOf(STAFF),
   ...routesOf(TASK),
+  ...routesOf(SUBSCRIPTION),
 ] satisfies Routes;

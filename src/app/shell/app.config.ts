@@ -23,7 +23,6 @@ export const appConfig: ApplicationConfig = {
       backButtonIcon: '/assets/icon/left.svg',
       backButtonText: '',
       menuIcon: '/assets/icon/menu.svg',
-      innerHTMLTemplatesEnabled: true,
       useSetInputAPI: true,
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },

@@ -40,7 +40,7 @@ export class ActivityTab {
     });
   }
 
-  private async load(): Promise<void> {
+  async load(): Promise<void> {
     const activities = await answerTo(this.read()());
     if (activities) this.activities.set(activities);
     this.isRead.set(true);

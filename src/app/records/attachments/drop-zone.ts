@@ -14,7 +14,10 @@ import { type TextKey, TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
 import { complaintAbout } from './upload-rules';
 
-/** Takes one file that is dropped on it, or picked from the phone after a tap. It shows the file it holds. */
+/**
+ * Takes a file that is dropped on it, or picked from the phone after a tap, and shows what it holds. It holds
+ * several where it is given a list of them.
+ */
 @Component({
   selector: 'app-drop-zone',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -29,14 +32,14 @@ import { complaintAbout } from './upload-rules';
       <input #input type="file" multiple (change)="pick(input)" />
       {{ label() | text }}
     </label>
-    @if (shown(); as name) {
+    @for (name of shown(); track $index) {
       <p>
         <span>{{ name }}</span>
         <ion-button
           fill="clear"
           color="dark"
           [attr.aria-label]="'remove_file' | text"
-          (click)="remove()"
+          (click)="remove($index)"
         >
           <ion-icon slot="icon-only" name="close-outline" />
         </ion-button>
@@ -85,18 +88,23 @@ export class DropZone {
 
   readonly label = input.required<TextKey>();
   readonly file = model<File>();
+  readonly files = model<readonly File[]>();
   /** The file that the record has already, shown until another is chosen. */
   readonly stored = input<string>();
   readonly removeStored = output();
+  /** Files have joined the list. */
+  readonly added = output();
 
   protected readonly isOver = signal(false);
   protected readonly shown = computed(() => {
-    const file = this.file();
-    return file ? `${file.name} (${file.type})` : this.stored();
+    const held = this.files() ?? [this.file() ?? []].flat();
+    if (!held.length) return [this.stored() ?? []].flat();
+    return held.map(({ name, type }) => `${name} (${type})`);
   });
 
-  protected remove(): void {
-    if (this.file()) this.file.set(undefined);
+  protected remove(index: number): void {
+    if (this.files()) this.files.update((files) => files!.filter((_, other) => other !== index));
+    else if (this.file()) this.file.set(undefined);
     else this.removeStored.emit();
   }
 
@@ -114,8 +122,11 @@ export class DropZone {
 
   private take(files: File[]): void {
     if (!files.length) return;
-    const complaint = complaintAbout(files);
-    if (complaint) this.toasts.show(complaint, 'danger');
-    else this.file.set(files[0]);
+    const held = this.files();
+    const complaint = complaintAbout(files, !!held);
+    if (complaint) return this.toasts.show(complaint, 'danger');
+    if (!held) return this.file.set(files[0]);
+    this.files.set([...held, ...files]);
+    this.added.emit();
   }
 }

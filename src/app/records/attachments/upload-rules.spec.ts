@@ -1,6 +1,6 @@
 import { complaintAbout } from './upload-rules';
 
-const file = (type: string, size = 1) => ({ type, size });
+const file = (type: string, size = 1, name = 'a') => ({ name, type, size });
 const WRONG_TYPE = "You can't upload files of this type";
 const TOO_LARGE = 'File size must be less than or equal to 2MB.';
 
@@ -19,4 +19,13 @@ it.each([
   ],
 ])('judges %s', (_, files, complaint) => {
   expect(complaintAbout(files)).toBe(complaint);
+});
+
+it('names those that are too large, where all are taken', () => {
+  const files = [
+    file('image/png', 3e6, 'a'),
+    file('image/png', 1, 'b'),
+    file('image/png', 3e6, 'c'),
+  ];
+  expect(complaintAbout(files, true)).toBe('a, c file size must be less than or equal to 2MB.');
 });

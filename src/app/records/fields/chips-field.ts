@@ -13,7 +13,7 @@ import { Field, field, formAround } from './field';
   viewProviders: formAround,
   template: `
     <h2 class="heading">{{ field.title() }}</h2>
-    <div role="group" [attr.aria-label]="field.title()">
+    <div role="group" class="pills" [attr.aria-label]="field.title()">
       @for (choice of choices(); track choice.value) {
         @let isOn = isChosen(choice);
         <ion-button
@@ -41,29 +41,12 @@ import { Field, field, formAround } from './field';
     h2 {
       padding: 0 var(--gap-4) 4px;
     }
-    div {
-      display: flex;
-      gap: var(--gap-2);
-      padding: 0 var(--gap-4);
-      overflow-x: auto;
-      scrollbar-width: none;
-    }
     ion-skeleton-text {
       flex: none;
       width: 92px;
       height: 36px;
       margin: 4px 0;
       border-radius: 18px;
-    }
-    /* Lower than the finger's target around them. */
-    ion-button {
-      --border-radius: 18px;
-      flex: none;
-    }
-    ion-button::part(native) {
-      height: 36px;
-      min-height: 0;
-      margin: 4px 0;
     }
   `,
 })

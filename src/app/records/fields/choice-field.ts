@@ -8,6 +8,7 @@ import {
   signal,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { type TextKey, Texts } from '../../core/texts';
 import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
@@ -51,8 +52,11 @@ export function choicesFrom<T extends object>(
 export class ChoiceField {
   protected readonly field = inject(Field);
   private readonly overlays = inject(Overlays);
+  private readonly texts = inject(Texts);
 
   readonly choices = input.required<readonly Choice[]>();
+  /** What stands over the list, if not the field's label. */
+  readonly heading = input<TextKey>();
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
   /** What stands at the foot of the list; without one, a tap chooses and closes. */
@@ -73,10 +77,11 @@ export class ChoiceField {
   });
 
   protected async open(): Promise<void> {
+    const heading = this.heading();
     const answer = await this.overlays.full<Chosen>(
       () => import('./choices.sheet').then((m) => m.ChoicesSheet),
       {
-        title: this.field.title(),
+        title: heading ? this.texts.of(heading) : this.field.title(),
         choices: this.choices(),
         chosen: this.field.value(),
         isMultiple: this.isMultiple(),

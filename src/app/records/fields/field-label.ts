@@ -5,7 +5,7 @@ import { Field } from './field';
 @Component({
   selector: 'app-field-label',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `@if (field.isRequired()) {
+  template: `@if (field.isRequired() || field.isStarred()) {
       <b class="star">* </b>
     }
     {{ field.title() }}`,

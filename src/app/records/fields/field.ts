@@ -20,6 +20,9 @@ export class Field {
   /** A label that the server gives. */
   readonly caption = input('');
 
+  /** Has the star of those that must be filled, though it may stay empty. */
+  readonly isStarred = input(false);
+
   /** The control's value, for templates to follow. */
   readonly value = signal<unknown>(undefined);
   readonly isDisabled = signal(false);
@@ -52,4 +55,4 @@ export class Field {
 }
 
 /** The inputs that a field component passes on to its `Field`. */
-export const field = { directive: Field, inputs: ['name', 'label', 'caption'] };
+export const field = { directive: Field, inputs: ['name', 'label', 'caption', 'isStarred'] };

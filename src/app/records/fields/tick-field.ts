@@ -15,13 +15,19 @@ import { Field, field, formAround } from './field';
   viewProviders: formAround,
   template: `
     @if (isSwitch()) {
-      <ion-toggle mode="ios" [checked]="!!field.value()" (ionChange)="set($event.detail.checked)">
+      <ion-toggle
+        mode="ios"
+        [disabled]="field.isDisabled()"
+        [checked]="!!field.value()"
+        (ionChange)="set($event.detail.checked)"
+      >
         {{ field.title() }}
       </ion-toggle>
     } @else {
       <ion-checkbox
         labelPlacement="end"
         justify="start"
+        [disabled]="field.isDisabled()"
         [checked]="!!field.value()"
         (ionChange)="set($event.detail.checked)"
       >

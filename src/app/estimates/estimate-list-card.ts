@@ -1,0 +1,54 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
+import { TextPipe } from '../core/texts';
+import { DateBlock } from '../records/date-block';
+import type { RecordList } from '../records/record-list';
+import { RecordRow } from '../records/record-row';
+import { StatusPill } from '../records/status-pill';
+import { SwipeRow } from '../records/swipe-row';
+import { type Estimate, isInvoiced } from './estimate';
+import { ESTIMATE } from './estimate-kind';
+import { EstimateStatuses } from './estimate-statuses';
+
+@Component({
+  selector: 'app-estimate-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CurrencyPipe, DateBlock, DateTimePipe, StatusPill, SwipeRow, TextPipe],
+  template: `
+    @let row = record();
+    <app-swipe-row [row]="doings">
+      <app-date-block [date]="row.date" />
+      <div class="words">
+        <p class="row-small">
+          {{ 'expiry' | text }} <bdi>{{ row.expirydate | dateTimeFormat }}</bdi>
+        </p>
+        <h2 class="row-title">
+          <bdi>{{ row.estimate_number }}</bdi>
+        </h2>
+        <p class="row-line" dir="auto">{{ row[thirdLine()] }}</p>
+      </div>
+      <div class="row-end">
+        @if (isInvoiced(row)) {
+          <span class="small invoiced">{{ 'estimate_invoiced' | text }}</span>
+        }
+        <bdi class="row-amount">{{ row.total | appFormatMoney: row }}</bdi>
+        <app-status-pill [status]="statusOf(row.status)" />
+      </div>
+    </app-swipe-row>
+  `,
+  styles: `
+    .invoiced {
+      color: var(--c-success-ink);
+    }
+  `,
+})
+export class ListCardComponent {
+  readonly record = input.required<Estimate>();
+  readonly list = input.required<RecordList<Estimate>>();
+  /** What tells these estimates apart: whose they are, or what for. */
+  readonly thirdLine = input<'company' | 'project_name'>('company');
+
+  protected readonly isInvoiced = isInvoiced;
+  protected readonly statusOf = EstimateStatuses.get_status_by_id;
+  protected readonly doings = new RecordRow(ESTIMATE, this, { canDelete: () => false });
+}

@@ -1,0 +1,199 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { AuthenticationService } from '../core/authentication.service';
+import { sendAppEvent } from '../core/events';
+import { DateTimePipe } from '../core/formats/pipes';
+import { SettingsHelper } from '../core/settings-helper';
+import { type TextKey, TextPipe } from '../core/texts';
+import type { Id } from '../core/values';
+import { INVOICE } from '../invoices/invoice-kind';
+import { ActivityTab } from '../records/activity/activity-tab';
+import { Attachments } from '../records/attachments/attachments';
+import { CustomFacts } from '../records/custom-fields/custom-facts';
+import { Fact } from '../records/fact';
+import { Menus } from '../records/menus';
+import { notesOf } from '../records/notes/notes-tab';
+import { OpenedRecord } from '../records/opened-record';
+import { Plate, type PlateButton } from '../records/plate';
+import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
+import { remindersOf } from '../records/reminders/reminders-tab';
+import { Screens } from '../records/screens';
+import { Tags } from '../records/tags';
+import { DocumentNotes } from '../sales/document-notes';
+import { DocumentRecord } from '../sales/document-record';
+import { DocumentTotals } from '../sales/document-totals';
+import { LinesTable } from '../sales/lines-table';
+import { type Estimate, isInvoiced } from './estimate';
+import { EstimateApiService } from './estimate-api.service';
+import { ESTIMATE } from './estimate-kind';
+import {
+  EstimateStatuses,
+  STATUS_ACCEPTED,
+  STATUS_DECLINED,
+  STATUS_DRAFT,
+  STATUS_EXPIRED,
+  STATUS_SENT,
+} from './estimate-statuses';
+
+const MARKS: [status: number, label: TextKey][] = [
+  [STATUS_DRAFT, 'mark_as_draft'],
+  [STATUS_SENT, 'mark_as_sent'],
+  [STATUS_EXPIRED, 'mark_as_expired'],
+  [STATUS_DECLINED, 'mark_as_declined'],
+  [STATUS_ACCEPTED, 'mark_as_accepted'],
+];
+
+/** The first version of the CRM that makes projects of estimates. */
+const MAKES_PROJECTS = 291;
+
+const belongsToNoProject = ({ project_id = null }: Estimate): boolean =>
+  project_id !== null && Number(project_id) === 0;
+
+@Component({
+  selector: 'app-view',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ActivityTab,
+    Attachments,
+    CustomFacts,
+    DateTimePipe,
+    DocumentNotes,
+    DocumentTotals,
+    Fact,
+    LinesTable,
+    Plate,
+    RecordScreen,
+    TabContent,
+    Tags,
+    TextPipe,
+  ],
+  templateUrl: './view.page.html',
+})
+export class ViewPage {
+  private readonly api = inject(EstimateApiService);
+  private readonly session = inject(AuthenticationService);
+  private readonly settings = inject(SettingsHelper);
+  private readonly menus = inject(Menus);
+  private readonly navigation = inject(NavController);
+
+  readonly id = input.required<Id>();
+  readonly record = input<Estimate>();
+
+  protected readonly screens = new Screens(ESTIMATE);
+  private readonly invoiceScreens = new Screens(INVOICE);
+  protected readonly estimate = new OpenedRecord(ESTIMATE, this.api, this, [
+    'hash',
+    'items',
+    'client',
+    'attachments',
+  ]);
+  protected readonly document = new DocumentRecord(ESTIMATE, this.api, this.estimate, this.screens);
+  protected readonly readActivity = () => this.api.getActivity(this.id());
+
+  protected readonly tabs: RecordTab[] = [
+    { value: 'estimate', label: 'estimate' },
+    { value: 'activity_log', label: 'estimate_view_activity_tooltip' },
+    remindersOf(this.estimate, 'estimate', { label: 'estimate_reminders' }),
+    notesOf(this.estimate, 'estimate'),
+  ];
+
+  protected readonly status = computed(() => {
+    const estimate = this.estimate.record();
+    return estimate && EstimateStatuses.get_status_by_id(estimate.status);
+  });
+
+  protected readonly buttons = computed<PlateButton[]>(() => {
+    const estimate = this.estimate.record();
+    const isBilled = !!estimate && isInvoiced(estimate);
+    const mayBill = !isBilled && this.session.hasPermission('invoices', 'create');
+    return [
+      {
+        label: 'edit_estimate_tooltip',
+        rank: 'edit',
+        width: 7,
+        choose: () => this.screens.giveWayToEditor(this.id()),
+      },
+      {
+        text: 'PDF',
+        icon: '/assets/icon/pdf.svg',
+        opensMenu: true,
+        width: 5,
+        choose: () => this.document.openPdf(),
+      },
+      {
+        label: 'more',
+        opensMenu: true,
+        width: isBilled || mayBill ? 5 : 12,
+        choose: () => this.openMore(),
+      },
+      {
+        label: estimate?.invoice_number ? undefined : 'invoice',
+        text: estimate?.invoice_number,
+        width: 7,
+        if: isBilled,
+        choose: () => this.invoiceScreens.open(estimate!.invoiceid!),
+      },
+      {
+        label: '_create',
+        rank: 'main',
+        opensMenu: true,
+        width: 7,
+        if: mayBill,
+        isDisabled: !estimate,
+        choose: () => this.openConvertTo(),
+      },
+    ];
+  });
+
+  private openConvertTo(): void {
+    void this.menus.open([
+      { label: 'create_invoice_and_save_as_draft', choose: () => this.convertToInvoice(true) },
+      { label: 'create_invoice', choose: () => this.convertToInvoice(false) },
+    ]);
+  }
+
+  private async convertToInvoice(isDraft: boolean): Promise<void> {
+    const answer = await this.estimate.act(this.api.toInvoice(this.id(), isDraft), true);
+    if (!answer) return;
+    const invoiceid = answer.insert_id!;
+    // Nor is it billed twice where it could not be read anew.
+    this.estimate.record.update((estimate) => estimate && { ...estimate, invoiceid });
+    sendAppEvent('admin:invoice_created');
+    await this.invoiceScreens.edit(invoiceid);
+  }
+
+  private openMore(): void {
+    const estimate = this.estimate.record();
+    if (!estimate) return;
+    const mayMark = !isInvoiced(estimate) && this.session.hasPermission('estimates', 'edit');
+    void this.menus.open([
+      { label: 'view_estimate', choose: () => this.document.showAsCustomer() },
+      { label: 'attach_file', choose: () => this.document.attach() },
+      {
+        label: 'estimate_convert_to_project',
+        if:
+          this.settings.reaches(MAKES_PROJECTS) &&
+          this.session.hasPermission('projects', 'create') &&
+          belongsToNoProject(estimate),
+        choose: () => this.convertToProject(estimate),
+      },
+      {
+        label: 'copy_estimate',
+        if: this.session.hasPermission('estimates', 'create'),
+        choose: () => this.document.copy(),
+      },
+      ...MARKS.map(([status, label]) => ({
+        label,
+        if: mayMark && Number(estimate.status) !== status,
+        choose: () => this.estimate.act(this.api.markAs(status, this.id())),
+      })),
+    ]);
+  }
+
+  /** Its lines become the tasks of the new project. */
+  private async convertToProject(estimate: Estimate): Promise<void> {
+    await this.navigation.navigateForward('/admin/projects/create', {
+      state: { ...estimate, type: 'estimate' },
+    });
+  }
+}

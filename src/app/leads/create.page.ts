@@ -1,0 +1,112 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { type Id, isOn } from '../core/values';
+import { answerTo, offered } from '../records/answers';
+import { CountryApiService } from '../records/country-api.service';
+import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { Editing } from '../records/editing';
+import { Editor } from '../records/editor';
+import { omit, toLineBreaks } from '../records/encoding';
+import type { Choice } from '../records/fields/choice';
+import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { amount, id, required, text, tick } from '../records/fields/controls';
+import { LanguageField } from '../records/fields/language-field';
+import { TagsField } from '../records/fields/tags-field';
+import { TextField } from '../records/fields/text-field';
+import { TickField } from '../records/fields/tick-field';
+import { StaffChoices } from '../records/staff-choices.service';
+import type { Tab } from '../records/tab-strip';
+import { StaffApiService } from '../staffs/staff-api.service';
+import { LeadApiService } from './lead-api.service';
+import { LEAD } from './lead-kind';
+
+/** The fields in the order in which they are sent. */
+const leadForm = () =>
+  new FormGroup({
+    status: required<Id>(''),
+    source: required<Id>(''),
+    name: required(''),
+    assigned: id(),
+    title: text(),
+    email: new FormControl('', { nonNullable: true, validators: Validators.email }),
+    website: text(),
+    phonenumber: text(),
+    lead_value: amount(),
+    company: text(),
+    default_language: text(),
+    description: text(),
+    is_public: tick(),
+    contacted_today: new FormControl(true, { nonNullable: true }),
+    address: text(),
+    city: text(),
+    state: text(),
+    zip: text(),
+    country: id(),
+    // New leads name one, though there is none to choose.
+    currency: text(),
+    tags: text(),
+    custom_fields: new FormGroup({ leads: new FormGroup({}) }),
+  });
+
+/** Creates a lead, or edits one. */
+@Component({
+  selector: 'app-create',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ChoiceField,
+    CustomFieldsComponent,
+    Editor,
+    LanguageField,
+    ReactiveFormsModule,
+    TagsField,
+    TextField,
+    TickField,
+  ],
+  templateUrl: './create.page.html',
+})
+export class CreatePage {
+  private readonly api = inject(LeadApiService);
+  private readonly staffApi = inject(StaffApiService);
+
+  readonly id = input<string>();
+
+  protected readonly form = leadForm();
+  protected readonly editing = new Editing({
+    kind: LEAD,
+    api: this.api,
+    form: this.form,
+    id: this.id,
+    valuesOf: (lead) => ({
+      ...lead,
+      is_public: isOn(lead.is_public),
+      tags: lead.tags ?? '',
+      description: toLineBreaks(lead.description),
+      address: toLineBreaks(lead.address),
+    }),
+    values: () => {
+      const value = this.form.getRawValue();
+      return this.id() ? omit(value, 'contacted_today', 'currency') : value;
+    },
+  });
+
+  protected readonly tabs: Tab[] = [
+    { value: 'lead_details', label: 'lead_details' },
+    { value: 'billing_shipping', label: 'lead_address' },
+  ];
+  protected readonly selectedTab = signal('lead_details');
+
+  private readonly knownStatuses = offered(this.api.get_statuses());
+  protected readonly statuses = computed(() => choicesFrom(this.knownStatuses(), 'id', 'name'));
+  private readonly knownSources = offered(this.api.get_sources());
+  protected readonly sources = computed(() => choicesFrom(this.knownSources(), 'id', 'name'));
+  private readonly knownCountries = inject(CountryApiService).countries.use();
+  protected readonly countries = computed(() =>
+    choicesFrom(this.knownCountries(), 'country_id', 'short_name'),
+  );
+  protected readonly staffs = offered(inject(StaffChoices).all());
+
+  protected readonly searchStaffs = async (search: string): Promise<Choice[]> => {
+    const found = await answerTo(this.staffApi.search({ search, offset: 0, limit: 20 }));
+    return choicesFrom(found ?? [], 'staffid', 'full_name', 'email');
+  };
+}

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { DateBlock } from '../records/date-block';
+import type { RecordList } from '../records/record-list';
+import { RecordRow } from '../records/record-row';
+import { SwipeRow } from '../records/swipe-row';
+import type { Lead } from './lead';
+import { LEAD } from './lead-kind';
+import { pillOf } from './lead-status';
+
+@Component({
+  selector: 'app-lead-list-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [DateBlock, SwipeRow],
+  template: `
+    @let row = record();
+    @let pill = this.pill();
+    <app-swipe-row [row]="doings">
+      <app-date-block [date]="row.dateadded" />
+      <div class="words">
+        <p class="row-small" dir="ltr">{{ row.email }}</p>
+        <h2 class="row-title">{{ row.name }}</h2>
+        <p class="row-line" dir="auto">{{ row.company }}</p>
+      </div>
+      <div class="row-end">
+        <span class="source">{{ row.source_name }}</span>
+        <span
+          class="list_status"
+          [class.white]="pill.ink === 'white'"
+          [style.background-color]="pill.ground"
+          [style.border-color]="pill.border"
+        >
+          {{ pill.text }}
+        </span>
+      </div>
+    </app-swipe-row>
+  `,
+  styles: `
+    .source {
+      font-size: 1rem;
+      line-height: 1.25rem;
+      font-weight: 600;
+    }
+    .list_status {
+      border: 1px solid transparent;
+      background: none;
+    }
+    .white {
+      color: #fff;
+      text-shadow: 0 0 2px rgba(0, 0, 0, 0.7);
+    }
+  `,
+})
+export class ListCardComponent {
+  readonly record = input.required<Lead>();
+  readonly list = input.required<RecordList<Lead>>();
+  protected readonly doings = new RecordRow(LEAD, this);
+  protected readonly pill = computed(() => pillOf(this.record()));
+}

@@ -1,0 +1,35 @@
+import { isOn } from '../core/values';
+import { DANGER, WARNING } from '../records/statuses';
+import type { Lead } from './lead';
+
+interface LeadPill {
+  /** The CRM's own word, or one that reads the same in every language. */
+  text: string;
+  ground: string | null;
+  border: string | null | undefined;
+  ink: 'black' | 'white';
+}
+
+/** A lead's state as its row shows it. A lead without a status has a ground neither. */
+export function pillOf(lead: Lead): LeadPill {
+  const { status_name, color } = lead;
+  const ink = inkOn(color);
+  const mark = isOn(lead.lost)
+    ? { text: 'Lost', color: DANGER }
+    : isOn(lead.junk)
+      ? { text: 'Junk', color: WARNING }
+      : undefined;
+  if (mark) {
+    return { text: mark.text, ground: status_name ? mark.color : null, border: mark.color, ink };
+  }
+  const ground = `color-mix(in srgb, ${color || '#757575'} 75%, #fff)`;
+  return { text: status_name ?? '', ground: status_name ? ground : null, border: color, ink };
+}
+
+/** Whether black or white reads better on a colour, by its brightness. Unreadable ones get white. */
+export function inkOn(color: string | null | undefined): 'black' | 'white' {
+  const [r, g, b] = [0, 2, 4].map((at) =>
+    parseInt((color ?? '').replace('#', '').slice(at, at + 2), 16),
+  );
+  return (r! * 299 + g! * 587 + b! * 114) / 1000 >= 128 ? 'black' : 'white';
+}

@@ -1,0 +1,39 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { CommonApiService } from '../core/common-api.service';
+import { ListScreen } from '../records/list-screen';
+import { RecordList } from '../records/record-list';
+import { RowOf } from '../records/record-list.component';
+import { Summary, summaryFrom } from '../records/summary';
+import { LeadApiService } from './lead-api.service';
+import { LEAD_FILTERS } from './lead-filters';
+import { LEAD } from './lead-kind';
+import { ListCardComponent } from './lead-list-card';
+
+@Component({
+  selector: 'app-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ListCardComponent, ListScreen, RowOf, Summary],
+  template: `
+    <app-list-screen title="leads" add="new_lead" [isOpenToAll]="true" [list]="list">
+      @if (tiles(); as tiles) {
+        <app-summary [tiles]="tiles" />
+      }
+      <app-lead-list-card *appRowOf="list; let lead" [record]="lead" [list]="list" />
+    </app-list-screen>
+  `,
+})
+export class ListPage {
+  protected readonly list = new RecordList({
+    api: inject(LeadApiService),
+    kind: LEAD,
+    choices: LEAD_FILTERS,
+  });
+  private readonly summary = summaryFrom(inject(CommonApiService).leads_summary);
+  protected readonly tiles = computed(() =>
+    this.summary()?.map(({ name, total, color }) => ({
+      label: name ?? '',
+      value: total,
+      colour: color,
+    })),
+  );
+}

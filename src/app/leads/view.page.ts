@@ -1,0 +1,234 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { catchError, of, startWith, switchMap } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { CurrencyPipe } from '../core/formats/pipes';
+import { relativeTime } from '../core/formats/relative-time';
+import { TextPipe } from '../core/texts';
+import { type Id, isOn } from '../core/values';
+import { CUSTOMER } from '../customers/customer-kind';
+import { ActivityTab } from '../records/activity/activity-tab';
+import { AddButton } from '../records/add-button';
+import { answerTo } from '../records/answers';
+import type { Attachment, FileCalls } from '../records/attachments/attach-file-api.service';
+import { Attachments } from '../records/attachments/attachments';
+import { DropZone } from '../records/attachments/drop-zone';
+import { CountryApiService, countryName } from '../records/country-api.service';
+import { CustomFacts } from '../records/custom-fields/custom-facts';
+import { Fact } from '../records/fact';
+import { Menus } from '../records/menus';
+import { notesOf } from '../records/notes/notes-tab';
+import { OpenedRecord } from '../records/opened-record';
+import { Overlays } from '../records/overlays';
+import { Plate, type PlateButton } from '../records/plate';
+import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
+import { remindersOf } from '../records/reminders/reminders-tab';
+import { Screens } from '../records/screens';
+import { StatusPill } from '../records/status-pill';
+import { DANGER, type Status, WARNING } from '../records/statuses';
+import { Tags } from '../records/tags';
+import { StaffApiService } from '../staffs/staff-api.service';
+import type { Lead } from './lead';
+import { LeadApiService } from './lead-api.service';
+import { LEAD } from './lead-kind';
+import { LeadTabsService } from './lead-tabs.service';
+
+const JUNK: Status = { id: 'junk', name: 'lead_junk', color: WARNING };
+const LOST: Status = { id: 'lost', name: 'lead_lost', color: DANGER };
+
+@Component({
+  selector: 'app-view',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ActivityTab,
+    AddButton,
+    Attachments,
+    CurrencyPipe,
+    CustomFacts,
+    DropZone,
+    Fact,
+    Plate,
+    RecordScreen,
+    StatusPill,
+    TabContent,
+    Tags,
+    TextPipe,
+  ],
+  templateUrl: './view.page.html',
+  styles: `
+    .head {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--gap-3);
+      margin-bottom: var(--gap-3);
+    }
+    .head h2 {
+      min-width: 0;
+      margin: 0;
+      font-size: 1.375rem;
+      line-height: 1.75rem;
+      font-weight: 700;
+      overflow-wrap: anywhere;
+    }
+    app-add-button {
+      position: fixed;
+    }
+  `,
+})
+export class ViewPage {
+  private readonly api = inject(LeadApiService);
+  private readonly menus = inject(Menus);
+  private readonly overlays = inject(Overlays);
+
+  readonly id = input.required<Id>();
+  readonly record = input<Lead>();
+
+  protected readonly screens = new Screens(LEAD);
+  private readonly customerScreens = new Screens(CUSTOMER);
+  protected readonly lead = new OpenedRecord(LEAD, this.api, this, [
+    'clientid',
+    'customfields',
+    'attachments',
+  ]);
+
+  /** The tabs that are lists; the others stand in the screen's tags, or are drawn by who registered them. */
+  private readonly lists: readonly RecordTab[] = [
+    remindersOf(this.lead, 'lead'),
+    notesOf(this.lead, 'lead'),
+  ];
+  private readonly registered = inject(LeadTabsService).tabs;
+  protected readonly tabs = computed<RecordTab[]>(() =>
+    this.registered().map(({ id, label, component, inputs }) => ({
+      ...this.lists.find(({ value }) => value === id),
+      value: id,
+      label,
+      component,
+      inputs: { leadId: String(this.id()), ...inputs },
+    })),
+  );
+
+  private readonly countries = inject(CountryApiService).countries.use();
+  protected readonly country = computed(() =>
+    countryName(this.countries(), this.lead.record()?.country),
+  );
+  protected readonly staff = this.assignedStaff();
+  protected readonly mark = computed(() => {
+    const { junk, lost } = this.lead.record() ?? {};
+    if (isOn(junk)) return JUNK;
+    return isOn(lost) ? LOST : undefined;
+  });
+  protected readonly sinceThen = (date: string | null | undefined) => relativeTime(date ?? '');
+
+  protected readonly buttons = computed<PlateButton[]>(() => {
+    const lead = this.lead.record();
+    const clientid = lead?.clientid ?? null;
+    return [
+      {
+        label: 'edit_lead',
+        rank: 'edit',
+        width: lead ? 4 : 12,
+        choose: () => this.screens.giveWayToEditor(this.id()),
+      },
+      {
+        label: 'lead_convert_to_client',
+        rank: 'main',
+        width: 8,
+        if: !!lead && clientid === null,
+        choose: () => this.convertToCustomer(),
+      },
+      {
+        label: 'view_customer',
+        rank: 'main',
+        width: 8,
+        if: clientid !== null,
+        choose: () => this.customerScreens.open(clientid!),
+      },
+      { label: 'more', opensMenu: true, width: 12, choose: () => this.openMore() },
+    ];
+  });
+
+  protected readonly files = signal<readonly File[]>([]);
+  protected readonly fileCalls: FileCalls = {
+    folder: 'lead_attachment',
+    key: 'id',
+    delete: inject(AuthenticationService).hasPermission('attachments', 'delete')
+      ? ({ id }) => this.api.deleteAttachment(id)
+      : undefined,
+  };
+  protected readonly readActivity = () => this.api.getLeadActivity(this.id());
+
+  /** Files that could not be sent stay, and go along with the next ones. */
+  protected async upload(): Promise<void> {
+    const answer = await answerTo(this.api.storeAttachments(this.id(), this.files()));
+    if (answer === undefined) return;
+    this.files.set([]);
+    if (answer.status) await this.lead.load();
+  }
+
+  protected takeFiles(attachments: readonly Attachment[]): void {
+    this.lead.record.update((lead) => lead && { ...lead, attachments: [...attachments] });
+  }
+
+  protected async addActivity(log: ActivityTab): Promise<void> {
+    const isAdded = await this.overlays.sheet<true>(
+      () => import('./create-activity.page').then((m) => m.CreateActivityPage),
+      { lead_id: this.id() },
+    );
+    if (isAdded) await log.load();
+  }
+
+  private async convertToCustomer(): Promise<void> {
+    const isConverted = await this.overlays.full<true>(
+      () => import('./convert-to-customer.page').then((m) => m.ConvertToCustomerPage),
+      { leadid: this.id(), lead: this.lead.record() },
+    );
+    if (isConverted) await this.lead.load();
+  }
+
+  private openMore(): void {
+    const lead = this.lead.record();
+    if (!lead) return;
+    const [isLost, isJunk] = [isOn(lead.lost), isOn(lead.junk)];
+    const id = this.id();
+    const mark = (status: 0 | 1) => ({
+      lost: () => this.lead.act(this.api.markAsLost(status, id)),
+      junk: () => this.lead.act(this.api.markAsJunk(status, id)),
+    });
+    void this.menus.open([
+      { label: 'lead_unmark_as_lost', if: isLost, choose: mark(0).lost },
+      { label: 'lead_unmark_as_junk', if: isJunk, choose: mark(0).junk },
+      { label: 'lead_mark_as_lost', if: !isLost && !isJunk, choose: mark(1).lost },
+      { label: 'lead_mark_as_junk', if: !isLost && !isJunk, choose: mark(1).junk },
+      {
+        label: 'lead_edit_delete_tooltip',
+        isDestructive: true,
+        choose: () => this.deleteLead(),
+      },
+    ]);
+  }
+
+  private async deleteLead(): Promise<void> {
+    this.lead.isLoading.set(true);
+    const answer = await answerTo(this.api.delete(this.id()));
+    this.lead.isLoading.set(false);
+    if (answer?.status) await this.screens.leaveDeleted();
+  }
+
+  private assignedStaff() {
+    const api = inject(StaffApiService);
+    const assigned = computed(() => Number(this.lead.record()?.assigned));
+    return toSignal(
+      toObservable(assigned).pipe(
+        switchMap((staffid) =>
+          staffid
+            ? api.get(staffid).pipe(
+                catchError(() => of(undefined)),
+                startWith(undefined),
+              )
+            : of(undefined),
+        ),
+      ),
+    );
+  }
+}

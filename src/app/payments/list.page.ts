@@ -1,0 +1,27 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ListScreen } from '../records/list-screen';
+import { RecordList } from '../records/record-list';
+import { RowOf } from '../records/record-list.component';
+import { PaymentApiService } from './payment-api.service';
+import { PAYMENT } from './payment-kind';
+import { ListCardComponent } from './payment-list-card';
+
+@Component({
+  selector: 'app-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ListCardComponent, ListScreen, RowOf],
+  template: `
+    <app-list-screen title="payments" [list]="list">
+      <app-payment-list-card *appRowOf="list; let payment" [record]="payment" [list]="list" />
+    </app-list-screen>
+  `,
+})
+export class ListPage {
+  protected readonly list = new RecordList({
+    api: inject(PaymentApiService),
+    kind: PAYMENT,
+    filters: { status: '', sale_agent: '' },
+    // New payments arrive through their invoices.
+    takesIn: () => false,
+  });
+}

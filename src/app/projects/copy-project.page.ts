@@ -1,0 +1,144 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { DateTimePipe } from '../core/formats/pipes';
+import { TextPipe, Texts } from '../core/texts';
+import type { Id } from '../core/values';
+import { CustomerApiService } from '../customers/customer-api.service';
+import { ChoiceField } from '../records/fields/choice-field';
+import { fillUntouched, required, text } from '../records/fields/controls';
+import { DateField } from '../records/fields/date-field';
+import { SelectField } from '../records/fields/select-field';
+import { TextField } from '../records/fields/text-field';
+import { TickField } from '../records/fields/tick-field';
+import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { choicesOf } from '../records/statuses';
+import { Offer } from './offer';
+import { customerOf, type Project } from './project';
+import { ProjectApiService } from './project-api.service';
+import { ProjectStatuses, STATUS_IN_PROGRESS } from './project-statuses';
+
+const ticked = () => new FormControl(true, { nonNullable: true });
+
+/** Makes a new project of another one's parts. It closes with the id of the copy. */
+@Component({
+  selector: 'app-copy-project',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ChoiceField,
+    DateField,
+    ReactiveFormsModule,
+    SelectField,
+    SheetEditor,
+    TextField,
+    TextPipe,
+    TickField,
+  ],
+  template: `
+    <app-sheet-editor
+      label="copy_project"
+      [isFull]="true"
+      [formGroup]="form"
+      [editing]="editing"
+      [title]="'copy_project' | text"
+      [hasDates]="true"
+      (save)="copyProject()"
+    >
+      <app-tick-field name="tasks" label="task" />
+      @if (value().tasks) {
+        <div class="parts">
+          <app-tick-field
+            name="tasks_include_checklist_items"
+            label="copy_project_task_include_check_list_items"
+          />
+          <app-tick-field
+            name="task_include_assignees"
+            label="copy_project_task_include_assignees"
+          />
+          <app-tick-field
+            name="task_include_followers"
+            label="copy_project_task_include_followers"
+          />
+        </div>
+      }
+      <app-tick-field name="milestones" label="project_milestones" />
+      <app-tick-field name="members" label="project_members" />
+      <app-select-field
+        name="copy_project_task_status"
+        label="copy_project_tasks_status"
+        [options]="statuses"
+      />
+      <app-text-field name="name" label="project_name" />
+      <app-choice-field
+        name="clientid_copy_project"
+        label="customer"
+        [choices]="customers.choices()"
+        [lookUp]="customers.lookUp"
+      />
+      <app-date-field name="start_date" label="project_start_date" />
+      <app-date-field name="deadline" label="project_deadline" />
+    </app-sheet-editor>
+  `,
+  styles: `
+    .parts {
+      padding-inline-start: var(--gap-6);
+    }
+  `,
+})
+export class CopyProjectPage {
+  private readonly api = inject(ProjectApiService);
+  private readonly dates = inject(DateTimePipe);
+  private readonly frame = inject(IonModalToken);
+  protected readonly editing = new SheetEditing();
+
+  readonly project = input.required<Project>();
+
+  protected readonly form = new FormGroup({
+    tasks: ticked(),
+    tasks_include_checklist_items: ticked(),
+    task_include_assignees: ticked(),
+    task_include_followers: ticked(),
+    milestones: ticked(),
+    members: ticked(),
+    copy_project_task_status: required<Id>(STATUS_IN_PROGRESS),
+    name: required(''),
+    clientid_copy_project: required<Id>(''),
+    start_date: required(''),
+    deadline: text(),
+  });
+  private readonly changes = toSignal(this.form.valueChanges);
+  protected readonly value = computed(() => {
+    this.changes();
+    return this.form.getRawValue();
+  });
+
+  /** The server takes a status of projects for the copied tasks. */
+  protected readonly statuses = choicesOf(ProjectStatuses.get_statuses(), inject(Texts));
+  protected readonly customers = new Offer(inject(CustomerApiService), {
+    value: 'userid',
+    text: 'company',
+    filters: { active: '1' },
+    stored: () => customerOf(this.project()),
+  });
+
+  constructor() {
+    // The CRM's date format may still be on its way.
+    effect(() => fillUntouched(this.form, { start_date: this.dates.transform(new Date()) }));
+  }
+
+  ngOnInit(): void {
+    const { name, status, clientid } = this.project();
+    this.form.patchValue({
+      name,
+      copy_project_task_status: Number(status) || STATUS_IN_PROGRESS,
+      clientid_copy_project: Number(clientid) ? clientid : '',
+    });
+  }
+
+  protected async copyProject(): Promise<void> {
+    const request = this.api.copy(this.project().id, this.form.getRawValue());
+    const answer = await this.editing.saving.run(request);
+    if (answer) await this.frame.dismiss(answer.insert_id);
+  }
+}

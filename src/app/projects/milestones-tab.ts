@@ -1,0 +1,85 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { AuthenticationService } from '../core/authentication.service';
+import { DateTimePipe } from '../core/formats/pipes';
+import { TextPipe } from '../core/texts';
+import type { ListTab, TabChanges } from '../records/list-tab';
+import type { OpenedRecord } from '../records/opened-record';
+import { LARGE_SHEET } from '../records/overlays';
+import { RecordList } from '../records/record-list';
+import { RowActions } from '../records/row-actions';
+import { SwipeRow } from '../records/swipe-row';
+import type { Milestone } from './milestone';
+import { MilestoneApiService } from './milestone-api.service';
+import type { Project } from './project';
+import { writerOf } from './written-rows';
+
+@Component({
+  selector: 'app-milestone-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [DateTimePipe, SwipeRow, TextPipe],
+  template: `
+    @let row = record();
+    <app-swipe-row
+      [canDelete]="session.hasPermission('milestones', 'delete')"
+      [canEdit]="session.hasPermission('milestones', 'edit')"
+      (edit)="write()(row)"
+      (delete)="actions.delete(list(), row)"
+    >
+      <div class="words">
+        <div class="top">
+          <p class="row-small">
+            <bdi>{{ row.due_date | dateTimeFormat }}</bdi>
+          </p>
+          @if (row.duedate_passed) {
+            <span class="list_status">{{ 'project_milestone_duedate_passed' | text }}</span>
+          }
+        </div>
+        <h2 class="row-title">{{ row.name }}</h2>
+        <div class="small" [innerHTML]="row.description"></div>
+      </div>
+    </app-swipe-row>
+  `,
+  styles: `
+    .top {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--gap-2);
+    }
+    .list_status {
+      background: var(--c-danger);
+    }
+    .small {
+      color: var(--text-2);
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+class MilestoneCard {
+  protected readonly session = inject(AuthenticationService);
+  protected readonly actions = inject(RowActions);
+  readonly record = input.required<Milestone>();
+  readonly list = input.required<RecordList<Milestone>>();
+  readonly write = input.required<(milestone: Milestone) => void>();
+}
+
+/** The dated stages of a project. */
+export function milestonesOf(project: OpenedRecord<Project>, changes?: TabChanges): ListTab {
+  const list = new RecordList({
+    api: inject(MilestoneApiService),
+    key: 'id',
+    within: () => ({ project_id: project.id() }),
+    isTab: true,
+  });
+  const screen = () => import('./create-milestone.page').then((m) => m.CreateMilestonePage);
+  const write = writerOf(project, list, screen, LARGE_SHEET);
+  return {
+    value: 'milestones',
+    label: 'project_milestones',
+    list,
+    card: MilestoneCard,
+    settings: { write },
+    add: { label: 'project_milestones', feature: 'milestones', open: () => write() },
+    ...changes,
+  };
+}

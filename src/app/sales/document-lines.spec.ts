@@ -1,0 +1,62 @@
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup } from '@angular/forms';
+import { DocumentLines, type StoredDocument } from './document-lines';
+import type { DiscountType } from './totals';
+
+/** Its figures are not those of its lines: the server may have rounded in another way. */
+const STORED: StoredDocument = {
+  items: [
+    {
+      id: '1',
+      description: 'A',
+      long_description: 'two<br />\nlines',
+      qty: '2',
+      rate: '10.00',
+      unit: '',
+    },
+    { id: '2', description: 'B', long_description: '', qty: 1, rate: 5, unit: '' },
+  ],
+  subtotal: '25.01',
+  total: '25.01',
+  discount_type: 'before_tax',
+  discount_percent: '10',
+  adjustment: '0.00',
+};
+
+function opened() {
+  const form = new FormGroup({
+    discount_type: new FormControl<DiscountType>('before_tax', { nonNullable: true }),
+    adjustment: new FormControl<number | string | null>('0.00'),
+  });
+  const document = TestBed.runInInjectionContext(() => new DocumentLines(form));
+  document.take(STORED);
+  return { form, document };
+}
+
+describe('a stored document', () => {
+  it('shows the figures that it came with while only words change', () => {
+    const { document } = opened();
+    const [line] = document.lines();
+    expect(line!.long_description).toBe('two\nlines');
+    document.change(0, { ...line!, description: 'Another word', qty: 2 });
+    expect(document.totals().total).toBe(25.01);
+  });
+
+  it.each<[string, (opened_: ReturnType<typeof opened>) => void, number]>([
+    ['a quantity', ({ document }) => document.change(0, { ...document.lines()[0]!, qty: 3 }), 31.5],
+    ['the adjustment', ({ form }) => form.patchValue({ adjustment: 1 }), 23.5],
+    ['what the discount is taken from', ({ form }) => form.patchValue({ discount_type: '' }), 25],
+    ['a line that goes', ({ document }) => document.remove(0), 4.5],
+  ])('is reckoned anew after a change of %s', (_, change, total) => {
+    const both = opened();
+    change(both);
+    expect(both.document.totals().total).toBe(total);
+  });
+
+  it('loses the line that is removed, and no other', () => {
+    const { document } = opened();
+    document.remove(0);
+    expect(document.lines().map(({ description }) => description)).toEqual(['B']);
+    expect(document.removed_items).toEqual(['1', '2']);
+  });
+});

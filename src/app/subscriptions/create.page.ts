@@ -1,0 +1,164 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { catchError, EMPTY } from 'rxjs';
+import { DateTimePipe } from '../core/formats/pipes';
+import { TextPipe, Texts } from '../core/texts';
+import { type Id, isOn, sameId } from '../core/values';
+import type { Customer } from '../customers/customer';
+import { CustomerChoice } from '../customers/customer-choice';
+import { CustomerFields } from '../customers/customer-fields';
+import { CurrencyApiService } from '../records/currency-api.service';
+import { Editing } from '../records/editing';
+import { Editor } from '../records/editor';
+import { toLineBreaks } from '../records/encoding';
+import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { id, required, text, tick } from '../records/fields/controls';
+import { DateField, fieldDate } from '../records/fields/date-field';
+import { SelectField } from '../records/fields/select-field';
+import { TextField } from '../records/fields/text-field';
+import { TickField } from '../records/fields/tick-field';
+import type { Subscription } from './subscription';
+import { SubscriptionApiService } from './subscription-api.service';
+import { SUBSCRIPTION } from './subscription-kind';
+
+/** The fields in the order in which the server reads them. */
+const subscriptionForm = () =>
+  new FormGroup(
+    {
+      stripe_plan_id: required<Id>(''),
+      quantity: required<Id | null>(1),
+      date: text(),
+      name: required(''),
+      description: text(),
+      description_in_item: tick(),
+      clientid: new FormControl<Id | null>(null, Validators.required),
+      project_id: new FormControl<Id | null>(null),
+      stripe_tax_id: id(),
+      stripe_tax_id_2: id(),
+      terms: text(),
+      /** It follows from the customer. */
+      currency: new FormControl<Id | null>({ value: null, disabled: true }),
+    },
+    // Nobody is billed in a currency that isn't known yet. By itself, a disabled field counts for nothing.
+    (form) => (form.get('currency')?.value ? null : { currency: true }),
+  );
+
+/** Creates a subscription, or edits one. */
+@Component({
+  selector: 'app-create',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ChoiceField,
+    CustomerFields,
+    DateField,
+    Editor,
+    ReactiveFormsModule,
+    SelectField,
+    TextField,
+    TextPipe,
+    TickField,
+  ],
+  templateUrl: './create.page.html',
+})
+export class CreatePage {
+  private readonly api = inject(SubscriptionApiService);
+  private readonly dates = inject(DateTimePipe);
+  private readonly texts = inject(Texts);
+
+  readonly id = input<Id>();
+
+  protected readonly form = subscriptionForm();
+  protected readonly customers = new CustomerChoice(this.form, {
+    chosen: (customer) => this.form.patchValue({ currency: this.currencyOf(customer) }),
+  });
+  protected readonly editing = new Editing({
+    kind: SUBSCRIPTION,
+    api: this.api,
+    form: this.form,
+    id: this.id,
+    valuesOf: (subscription) => ({
+      stripe_plan_id: subscription.stripe_plan_id,
+      quantity: subscription.quantity,
+      date: fieldDate(this.dates, subscription.date ?? '', 'date'),
+      name: subscription.name,
+      description: toLineBreaks(subscription.description),
+      description_in_item: isOn(subscription.description_in_item),
+      stripe_tax_id: subscription.stripe_tax_id ?? '',
+      stripe_tax_id_2: subscription.stripe_tax_id_2 ?? '',
+      terms: toLineBreaks(subscription.terms),
+      currency: subscription.currency,
+    }),
+    filled: (subscription) => this.take(subscription),
+    values: () => {
+      const value = this.form.getRawValue();
+      const customer = this.customers.customerOf(value.clientid);
+      // Of a customer who is in no list, only the name is known: the subscription keeps its currency.
+      if (customer?.default_currency === undefined) return value;
+      return { ...value, currency: this.currencyOf(customer) ?? value.currency };
+    },
+  });
+
+  private readonly catalogue = toSignal(this.api.get_plans().pipe(catchError(() => EMPTY)));
+  protected readonly plans = computed(() =>
+    choicesFrom(this.catalogue()?.plans?.data ?? [], 'id', 'nickname', 'subtext'),
+  );
+  protected readonly taxes = computed(() => [
+    { value: '', text: this.texts.of('no_tax') },
+    ...choicesFrom(
+      this.catalogue()?.stripe_tax_rates?.data ?? [],
+      'id',
+      'formated_dispaly_name',
+      'subtext',
+    ),
+  ]);
+
+  private readonly known = inject(CurrencyApiService).currencies.use();
+  protected readonly currencies = computed(() =>
+    this.known().map(({ id, name, symbol }) => ({ value: id, text: `${name} ${symbol}` })),
+  );
+  /** What runs at the payment provider goes on in its own currency, whatever the customer's is by now. */
+  protected readonly isOtherCurrency = computed(() => {
+    const { next_billing_cycle, clientid, symbol } = this.editing.record() ?? {};
+    const customer = this.customers.customerOf(clientid);
+    return !!next_billing_cycle && !!customer?.symbol && customer.symbol !== symbol;
+  });
+
+  /** Why the payment provider offers nothing. Without it, nothing can be saved. */
+  protected readonly refusal = computed(() => {
+    const catalogue = this.catalogue();
+    if (!catalogue || catalogue.status) return undefined;
+    return catalogue.subscription_error || this.texts.of('something_went_wrong');
+  });
+
+  constructor() {
+    effect(() => {
+      const currency = this.currencyOf();
+      if (!this.form.controls.currency.value) this.form.patchValue({ currency });
+    });
+    effect(() => {
+      if (!this.refusal()) return;
+      this.form.addValidators(() => ({ refused: true }));
+      this.form.updateValueAndValidity();
+    });
+  }
+
+  private take({ clientid, company, project_id, project_name, ...rest }: Subscription): void {
+    if (sameId(clientid, 0)) return;
+    const hasProject = project_id && !sameId(project_id, 0);
+    this.customers.preset(
+      { userid: clientid, company: company ?? '' },
+      hasProject ? { id: project_id, name: project_name ?? '' } : null,
+    );
+    if (rest.next_billing_cycle) this.form.controls.clientid.disable();
+    // A long list may not begin with them.
+    if (company) void this.customers.searchCustomers(company);
+  }
+
+  /** A customer's own currency, or the CRM's for those who have none. */
+  private currencyOf(customer?: Pick<Customer, 'default_currency'>): Id | null {
+    const own = customer?.default_currency;
+    if (own && !sameId(own, 0)) return own;
+    return this.known().find(({ isdefault }) => isOn(isdefault))?.id ?? null;
+  }
+}

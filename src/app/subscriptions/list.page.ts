@@ -1,0 +1,42 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { CommonApiService } from '../core/common-api.service';
+import { Texts } from '../core/texts';
+import { ListScreen } from '../records/list-screen';
+import { RecordList } from '../records/record-list';
+import { RowOf } from '../records/record-list.component';
+import { Summary, summaryFrom } from '../records/summary';
+import { statusTiles } from '../records/tiles';
+import { SubscriptionApiService } from './subscription-api.service';
+import { SUBSCRIPTION } from './subscription-kind';
+import { ListCardComponent } from './subscription-list-card';
+import { SUBSCRIPTION_FILTERS, SubscriptionStatuses } from './subscription-statuses';
+
+@Component({
+  selector: 'app-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ListCardComponent, ListScreen, RowOf, Summary],
+  template: `
+    <app-list-screen title="subscriptions" add="new_subscription" [list]="list">
+      @if (tiles(); as tiles) {
+        <app-summary [tiles]="tiles" />
+      }
+      <subscription-list-card
+        *appRowOf="list; let subscription"
+        [record]="subscription"
+        [list]="list"
+      />
+    </app-list-screen>
+  `,
+})
+export class ListPage {
+  private readonly texts = inject(Texts);
+  protected readonly list = new RecordList({
+    api: inject(SubscriptionApiService),
+    kind: SUBSCRIPTION,
+    choices: SUBSCRIPTION_FILTERS,
+  });
+  private readonly summary = summaryFrom(inject(CommonApiService).subscriptions_summary);
+  protected readonly tiles = computed(() =>
+    statusTiles(this.texts, SubscriptionStatuses, this.summary()),
+  );
+}

@@ -1,0 +1,136 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { catchError, EMPTY, filter, switchMap, tap } from 'rxjs';
+import { DateTimePipe } from '../core/formats/pipes';
+import { TextPipe } from '../core/texts';
+import { type Id, sameId } from '../core/values';
+import { INVOICE } from '../invoices/invoice-kind';
+import { ListCardComponent } from '../invoices/invoice-list-card';
+import { InvoicePreviewComponent } from '../invoices/invoice-preview';
+import { CustomerPage } from '../records/customer-page';
+import { EmptyComponent } from '../records/empty.component';
+import { Fact } from '../records/fact';
+import { Menus } from '../records/menus';
+import { OpenedRecord } from '../records/opened-record';
+import { Plate, type PlateButton } from '../records/plate';
+import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
+import { rowsWithin } from '../records/rows-within';
+import { Screens } from '../records/screens';
+import type { Subscription } from './subscription';
+import { type Cancellation, SubscriptionApiService } from './subscription-api.service';
+import { SUBSCRIPTION } from './subscription-kind';
+import { SubscriptionStatuses } from './subscription-statuses';
+
+@Component({
+  selector: 'app-view',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    DateTimePipe,
+    EmptyComponent,
+    Fact,
+    InvoicePreviewComponent,
+    Plate,
+    RecordScreen,
+    TabContent,
+    TextPipe,
+  ],
+  templateUrl: './view.page.html',
+})
+export class ViewPage {
+  private readonly api = inject(SubscriptionApiService);
+  private readonly menus = inject(Menus);
+  private readonly customerPage = inject(CustomerPage);
+
+  readonly id = input.required<Id>();
+  readonly record = input<Subscription>();
+
+  protected readonly screens = new Screens(SUBSCRIPTION);
+  protected readonly subscription = new OpenedRecord(SUBSCRIPTION, this.api, this, [
+    'child_invoices',
+  ]);
+  protected readonly tabs: RecordTab[] = [
+    { value: 'subscription', label: 'subscription' },
+    { value: 'upcoming_invoice', label: 'upcoming_invoice' },
+    {
+      value: 'child_invoices',
+      label: 'child_invoices',
+      list: rowsWithin(this.subscription, ({ child_invoices }) => child_invoices, {
+        kind: INVOICE,
+      }),
+      card: ListCardComponent,
+      settings: { canChange: false },
+      source: () => this.subscription.load(),
+      isPlain: true,
+    },
+  ];
+
+  /** Asked for with each reading of the record, which may have come by a plan that is new. */
+  private readonly catalogue = toSignal(
+    toObservable(this.subscription.record).pipe(
+      switchMap(() => this.api.get_plans().pipe(catchError(() => EMPTY))),
+      filter((catalogue) => !!catalogue?.status),
+    ),
+  );
+  protected readonly plan = computed(() =>
+    this.catalogue()?.plans?.data.find(({ id }) =>
+      sameId(id, this.subscription.record()?.stripe_plan_id),
+    ),
+  );
+
+  protected readonly status = computed(() => {
+    const subscription = this.subscription.record();
+    return subscription && SubscriptionStatuses.get_status_by_id(subscription.status);
+  });
+  /** The customer has taken it up, and it is not over. */
+  private readonly isTaken = computed(() => {
+    const { stripe_subscription_id, status } = this.subscription.record() ?? {};
+    return !!stripe_subscription_id && status !== 'canceled' && status !== 'incomplete_expired';
+  });
+  protected readonly isSubscribed = computed(
+    () => this.isTaken() && this.subscription.record()?.status !== 'incomplete',
+  );
+
+  protected readonly buttons = computed<PlateButton[]>(() => {
+    const { ends_at, hash } = this.subscription.record() ?? {};
+    const canCancel = this.isTaken() && !ends_at;
+    return [
+      {
+        label: 'edit_subscription',
+        rank: 'edit',
+        width: canCancel ? 7 : 12,
+        choose: () => this.screens.giveWayToEditor(this.id()),
+      },
+      {
+        label: 'cancel',
+        opensMenu: true,
+        width: 5,
+        if: canCancel,
+        choose: () => this.openCancel(),
+      },
+      {
+        label: 'view_subscription',
+        rank: 'main',
+        width: 12,
+        if: !!hash,
+        choose: () => this.customerPage.open('subscription', hash!),
+      },
+    ];
+  });
+
+  private openCancel(): void {
+    void this.menus.open([
+      { label: 'cancel_immediately', choose: () => this.cancel('immediately') },
+      { label: 'cancel_at_end_of_billing_period', choose: () => this.cancel('at_period_end') },
+    ]);
+  }
+
+  /** Also what the payment provider refuses tells that things have changed over there. */
+  private async cancel(type: Cancellation): Promise<void> {
+    let isRefused = false;
+    const request = this.api
+      .cancelSubscription(this.id(), type)
+      .pipe(tap((answer) => (isRefused = !answer?.status)));
+    await this.subscription.act(request, true);
+    if (isRefused) await this.subscription.load();
+  }
+}
