@@ -15,6 +15,7 @@ export * from './notes.ts';
 export * from './notifications.ts';
 export * from './payments.ts';
 export * from './plain.ts';
+export * from './project-parts.ts';
 export * from './projects.ts';
 export * from './reminders.ts';
 export * from './staffs.ts';

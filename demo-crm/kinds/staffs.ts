@@ -23,6 +23,7 @@ const FEATURES = [
   'expenses',
   'contracts',
   'projects',
+  'milestones',
   'tasks',
   'leads',
   'tickets',

@@ -22,6 +22,7 @@ import { writerOf } from './written-rows';
     @let row = record();
     @let isShown = isOn(row.show_to_customer);
     <app-swipe-row
+      [isStill]="true"
       [canDelete]="session.hasPermission('projects', 'delete')"
       [canEdit]="session.hasPermission('projects', 'edit')"
       (edit)="write()(row)"

@@ -20,6 +20,7 @@ import { writerOf } from './written-rows';
   template: `
     @let row = record();
     <app-swipe-row
+      [isStill]="true"
       [canDelete]="session.hasPermission('milestones', 'delete')"
       [canEdit]="session.hasPermission('milestones', 'edit')"
       (edit)="write()(row)"

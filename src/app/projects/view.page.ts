@@ -40,6 +40,7 @@ import {
   STATUS_ON_HOLD,
 } from './project-statuses';
 import { tabOf, tabsOffered } from './project-tabs';
+import { timesheetsOf } from './timesheets-tab';
 
 const MARKS = [
   ['mark_as_not_started', STATUS_NOT_STARTED],
@@ -100,6 +101,7 @@ export class ViewPage {
   private readonly known: RecordTab[] = [
     tabOf('project_overview'),
     this.tasks,
+    timesheetsOf(this.project, this.tasks, tabOf('project_timesheets')),
     milestonesOf(this.project, tabOf('project_milestones')),
     tabOf('project_files'),
     discussionsOf(this.project, tabOf('project_discussions')),

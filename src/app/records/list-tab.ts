@@ -37,6 +37,8 @@ export interface ListTab {
   add?: AddEntry;
   /** The list has no search, filters or sorting to offer. */
   isPlain?: boolean;
+  /** Whenever the tab opens, its rows come anew: they change elsewhere, too. */
+  isReadAnew?: boolean;
   /** Whether the tab is there at all. */
   if?: () => boolean;
 }
@@ -72,8 +74,9 @@ export class ListTabComponent {
   readonly opened = input.required<{ record: Signal<object | undefined> }>();
 
   ngOnInit(): void {
-    const { list } = this.tab();
-    if (!list.rows().length) void list.reload(false);
+    const { list, isReadAnew } = this.tab();
+    const hasRows = list.rows().length > 0;
+    if (!hasRows || isReadAnew) void list.reload(hasRows);
   }
 
   /** Not while the record around the tab has not arrived: what is added starts with it. */

@@ -1,0 +1,199 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const IN_PROGRESS = '2';
+
+const byName = async (crm: Crm, kind: string, name: string): Promise<Row | undefined> =>
+  (await crm.rows(kind)).find((row) => row['name'] === name);
+
+/** A running project with a deadline, people and notes. */
+const running = async (crm: Crm): Promise<Row> =>
+  (await crm.rows('projects')).find(
+    ({ status, deadline, members, staff_notes }) =>
+      status === IN_PROGRESS && deadline && members.length && staff_notes,
+  )!;
+
+async function open(app: App, { id, name }: Row, tab?: string): Promise<void> {
+  await app.start(`/admin/projects/view/${id}`);
+  await expect(app.page.getByRole('heading', { name })).toBeVisible();
+  if (tab) await app.page.getByRole('tab', { name: tab, exact: true }).click();
+}
+
+async function choose(app: App, menu: string, entry: string): Promise<void> {
+  await app.button(menu).click();
+  await app.button(entry).click();
+}
+
+async function reveal(app: App, text: string, action: 'Delete' | 'Edit'): Promise<void> {
+  await app.pull(app.row(text), action === 'Edit' ? 'end' : 'start');
+  await app.row(text).getByRole('button', { name: action }).click();
+}
+
+const confirm = (app: App) =>
+  app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+
+test('a project is planned and begun', async ({ app, page, crm }) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await app.remember(crm, maren);
+  await app.start('/admin/projects/list');
+  await app.button('New Project').click();
+  await page.getByLabel('Project Name').fill('Tasting room');
+  await app.button('* Customer').click();
+  await page.getByPlaceholder('Search').fill('kestrel');
+  await page.getByRole('radio', { name: 'Kestrel Coffee' }).click();
+  await page.locator('ion-select').filter({ hasText: 'Billing Type' }).click();
+  await page.getByRole('radio', { name: 'Project Hours' }).click();
+  await app.button('OK').click();
+  await page.getByLabel('Rate Per Hour').fill('85.5');
+  await app.button('Members').click();
+  await page.getByRole('checkbox', { name: 'Priya' }).click();
+  await app.button('Select').click();
+  await page.getByRole('tab', { name: 'Project Settings' }).click();
+  await page.getByRole('checkbox', { name: 'upload files' }).click();
+  await app.button('Save').click();
+  await expect(page.getByRole('heading', { name: 'Tasting room' })).toBeVisible();
+  const project = (await byName(crm, 'projects', 'Tasting room'))!;
+  expect(project).toMatchObject({
+    clientid: '1',
+    project_rate_per_hour: '85.50',
+    members: ['3'],
+    contact_notification: '1',
+  });
+  expect(project['settings'].rights).toContain('view_tasks');
+  expect(project['settings'].rights).not.toContain('upload_files');
+
+  await choose(app, 'Status', 'Mark as On Hold');
+  await expect(page.locator('.plate strong')).toHaveText('On Hold');
+  await app.button('Add').click();
+  await page.getByRole('checkbox', { name: 'Tobias' }).click();
+  await app.button('Apply').click();
+  await expect(page.locator('.member')).toHaveText([/Priya/, /Tobias/]);
+  await app.button('Add').click();
+  await app.button('Apply').click();
+  expect(await crm.requests('add_member')).toHaveLength(1);
+
+  await page.getByRole('tab', { name: 'Milestones' }).click();
+  await app.button('Milestones').click();
+  await page.getByLabel('Name').fill('Counter stands');
+  await page.getByRole('checkbox').click();
+  await app.button('Save').click();
+  await expect(app.row('Counter stands')).toBeVisible();
+  expect(await byName(crm, 'milestones', 'Counter stands')).toMatchObject({
+    project_id: project['id'],
+    description_visible_to_customer: 1,
+  });
+});
+
+test('a project is copied, and its copy deleted', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const project = await running(crm);
+  const ofProject = async (kind: string, id: unknown) =>
+    (await crm.rows(kind)).filter(({ project_id }) => project_id === id).map(({ name }) => name);
+  await app.start('/admin/projects/list');
+  await app.row(project['name']).click();
+  await choose(app, 'More', 'Copy Project');
+  await page.getByLabel('Project Name').fill('Once more');
+  await page.getByRole('checkbox', { name: 'Members' }).click();
+  await app.button('Copy Project').click();
+  await expect(page.getByRole('heading', { name: 'Once more' })).toBeVisible();
+  const copy = (await byName(crm, 'projects', 'Once more'))!;
+  expect(copy).toMatchObject({ clientid: project['clientid'], members: [], deadline: null });
+  expect(await ofProject('milestones', copy['id'])).toEqual(
+    await ofProject('milestones', project['id']),
+  );
+
+  await crm.trouble({ on: 'v1/projects/', method: 'DELETE', refusal: 'Not today.', times: 1 });
+  await choose(app, 'More', 'Delete');
+  await expect(app.toast('Not today.')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Once more' })).toBeVisible();
+  await choose(app, 'More', 'Delete');
+  await app.isAt('Projects');
+  await expect(app.row(project['name'])).toBeVisible();
+  await expect(app.row('Once more')).toBeHidden();
+});
+
+test('a save changes what was edited, whatever the lists say', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const before = await running(crm);
+  await crm.trouble({ on: 'staffs/search', status: 500 });
+  await crm.trouble({ on: 'customers/search', status: 500 });
+  await open(app, before);
+  await app.button('Edit Project').click();
+  await expect(page.getByLabel('Project Name')).toHaveValue(before['name']);
+  await page.getByLabel('Project Name').fill('Under another name');
+  await app.button('Update').click();
+  await expect(page.getByRole('heading', { name: 'Under another name' })).toBeVisible();
+  expect(await byName(crm, 'projects', 'Under another name')).toMatchObject({
+    ...before,
+    name: 'Under another name',
+  });
+});
+
+test('what somebody writes outlives refusals and reloads', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const project = await running(crm);
+  await open(app, project, 'Notes');
+  const notes = page.frameLocator('iframe').locator('body');
+  await expect(notes).toContainText('Ms Ellery');
+  await notes.fill('The key is under the pot.');
+
+  await page.getByRole('tab', { name: 'Discussions' }).click();
+  await app.button('Discussions').click();
+  const subject = page.getByLabel('Subject');
+  await subject.fill('Who waters the plants?');
+  await crm.trouble({ on: 'discussions', method: 'POST', refusal: 'Not on Sundays.', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('Not on Sundays.')).toBeVisible();
+  await expect(subject).toHaveValue('Who waters the plants?');
+  await app.button('Save').click();
+  await expect(app.row('Who waters the plants?')).toContainText('Not Visible');
+
+  // That has read the project anew.
+  await page.getByRole('tab', { name: 'Notes' }).click();
+  await expect(notes).toContainText('under the pot');
+  await crm.trouble({ on: 'save_note', status: 500, times: 1 });
+  await app.button('Save Notes').click();
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await app.button('Save Notes').click();
+  await expect(app.toast('Notes saved.')).toBeVisible();
+  expect(await byName(crm, 'projects', project['name'])).toMatchObject({
+    staff_notes: expect.stringContaining('under the pot'),
+  });
+});
+
+test('files come and go, and customers see what happened', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await open(app, await running(crm), 'Files');
+  const plan = {
+    name: 'Plan of the bar.pdf',
+    mimeType: 'application/pdf',
+    buffer: Buffer.from('x'),
+  };
+  await crm.trouble({ on: 'projects/files', method: 'POST', refusal: 'Too many.', times: 1 });
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(app.toast('Too many.')).toBeVisible();
+  await expect(page.getByText('Plan of the bar.pdf (application/pdf)')).toBeVisible();
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(app.row('Plan of the bar.pdf')).toContainText('No Activity');
+  await expect(page.getByText('(application/pdf)')).toBeHidden();
+  await reveal(app, 'Plan of the bar.pdf', 'Delete');
+  await confirm(app);
+  await expect(app.row('Plan of the bar.pdf')).toBeHidden();
+
+  await page.getByRole('tab', { name: 'Activity' }).click();
+  await page.getByRole('switch').click();
+  await expect(app.toast('Visibility changed.')).toBeVisible();
+  await expect(page.getByText('Hide from customer')).toBeVisible();
+});
+
+test('who has no right to projects can look at them', async ({ app, page, crm }) => {
+  await app.remember(crm, tobias);
+  await app.start('/admin/projects/list');
+  await expect(app.row('').first().locator('> button')).toHaveCount(0);
+  await expect(app.button('New Project')).toBeHidden();
+  await app.row('').first().click();
+  await app.button('Status').click();
+  await expect(page.locator('.action-sheet-button')).toHaveText(['Cancel']);
+});

@@ -1,0 +1,80 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { TavAlertService } from '../core/alert.service';
+import { AuthenticationService } from '../core/authentication.service';
+import { sameId } from '../core/values';
+import { answerTo } from '../records/answers';
+import type { ListTab, TabChanges } from '../records/list-tab';
+import type { OpenedRecord } from '../records/opened-record';
+import { Overlays } from '../records/overlays';
+import type { RecordList } from '../records/record-list';
+import { Screens } from '../records/screens';
+import { SwipeRow } from '../records/swipe-row';
+import type { Task, Timesheet } from '../tasks/task';
+import { TaskApiService } from '../tasks/task-api.service';
+import { TASK } from '../tasks/task-kind';
+import { TimesheetFacts } from '../tasks/timesheet-facts';
+import { writeTimesheet } from '../tasks/timesheets-tab';
+import type { Project } from './project';
+
+/** The time that was spent on one task of a project. */
+@Component({
+  selector: 'app-task-time',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [SwipeRow, TimesheetFacts],
+  template: `
+    @let task = record();
+    @for (time of task.timesheets; track time.id) {
+      <app-swipe-row
+        [canDelete]="session.hasPermission('tasks', 'delete')"
+        [canEdit]="session.hasPermission('tasks', 'edit')"
+        (open)="screens.open(task.id, task, true)"
+        (edit)="write()(task, time)"
+        (delete)="delete(time)"
+      >
+        <app-timesheet-facts [timesheet]="time" [heading]="task.name" />
+      </app-swipe-row>
+    }
+  `,
+})
+class TaskTime {
+  private readonly api = inject(TaskApiService);
+  private readonly alerts = inject(TavAlertService);
+  protected readonly session = inject(AuthenticationService);
+  protected readonly screens = new Screens(TASK);
+
+  readonly record = input.required<Task>();
+  readonly list = input.required<RecordList<Task>>();
+  readonly write = input.required<(task: Task, timesheet: Timesheet) => void>();
+
+  protected async delete({ id }: Timesheet): Promise<void> {
+    if (!(await this.alerts.deleteAlertMessage())) return;
+    const answer = await answerTo(this.api.deleteTimeSheet(id));
+    if (answer?.status !== true) return;
+    const timesheets = this.record().timesheets?.filter((other) => !sameId(other.id, id));
+    this.list().change(this.record().id, { timesheets });
+  }
+}
+
+/** The time that was spent on a project. It comes with the project's tasks, whose list this tab shares. */
+export function timesheetsOf(
+  project: OpenedRecord<Project>,
+  tasks: ListTab,
+  changes?: TabChanges,
+): ListTab {
+  const overlays = inject(Overlays);
+  const write = async (task?: Task, timesheet?: Timesheet) => {
+    const start = { project_id: project.id(), task, timesheet };
+    if (await writeTimesheet(overlays, start)) await tasks.list.reload(true);
+  };
+  return {
+    value: 'timesheets',
+    label: 'project_timesheets',
+    list: tasks.list,
+    card: TaskTime,
+    settings: { write },
+    add: { label: 'record_timesheet', feature: 'tasks', open: () => write() },
+    isPlain: true,
+    isReadAnew: true,
+    ...changes,
+  };
+}
