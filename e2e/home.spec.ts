@@ -104,7 +104,10 @@ test.describe('the to-dos', () => {
     const fair = todo(page, 'Book the stand');
     await crm.trouble({ on: 'change_todo_status', refusal: 'Not today', times: 1 });
     await joiner.click();
-    await expect.poll(() => crm.requests('change_todo_status')).toHaveLength(1);
+    await expect(app.toast('Not today')).toBeVisible();
+    await crm.trouble({ on: 'change_todo_status', json: null, times: 1 });
+    await joiner.click();
+    await expect(app.toast('An unknown error occurred')).toBeVisible();
     await joiner.click();
     await expect(joiner).toBeChecked();
 
@@ -160,6 +163,14 @@ test.describe('the notifications', () => {
     await expect(page.getByRole('img', { name: 'Unread' })).toHaveCount(0);
     expect(await unreadOf(crm, maren)).toEqual([]);
     await expect.poll(() => phone.hasNews).toBe(false);
+  });
+
+  test('lead to the dashboard when they speak of nothing', async ({ app, page, crm }) => {
+    const [news] = await crm.rows('notifications');
+    await crm.trouble({ on: 'v1/notifications', json: [{ ...news, link: '' }] });
+    await app.start('/admin/notifications');
+    await page.locator('app-notifications app-swipe-row').click();
+    await app.isAtDashboardOf(maren);
   });
 
   test('stay when they speak of a screen that the app lacks', async ({ app, page, crm }) => {
