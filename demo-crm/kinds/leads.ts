@@ -1,4 +1,5 @@
 import { currencyOf } from '../currencies.ts';
+import { fieldsOf } from '../custom-fields.ts';
 import { now } from '../dates.ts';
 import { escaped, isEmpty, isTicked, lineBreaks } from '../fields.ts';
 import { perStatus } from '../figures.ts';
@@ -55,15 +56,21 @@ function convert(call: Call): Row {
   demand(call.staff, 'leads', 'edit');
   const lead = named('leads', call, body.values['leadid']);
   if (lead['clientid']) throw new Refusal('This lead is a customer already.');
-  const customer = add('customers', call);
-  const customer_id = customer['userid'];
+  const sendingAlso = (more: Row) => ({
+    ...call,
+    body: { ...body, values: { ...body.values, ...more } },
+  });
+  // Nobody is asked for what administrators want to know of customers: the first choice has to do.
+  const answers = fieldsOf(crm, 'customers').map(({ id, options }) => [id, options[0] ?? '']);
+  const custom_fields = { customers: Object.fromEntries(answers) };
+  const customer = add('customers', sendingAlso({ custom_fields }));
   try {
-    add('contacts', { ...call, body: { ...body, values: { ...body.values, customer_id } } });
+    add('contacts', sendingAlso({ customer_id: customer['userid'] }));
   } catch (error) {
     crm.remove('customers', (row) => row === customer);
     throw error;
   }
-  Object.assign(lead, { clientid: customer_id, status: WON, lost: '0', junk: '0' });
+  Object.assign(lead, { clientid: customer['userid'], status: WON, lost: '0', junk: '0' });
   log(call, 'leads', lead, `made a customer of the lead`);
   return customer;
 }

@@ -17,7 +17,9 @@ import { pillOf } from './lead-status';
     <app-swipe-row [row]="doings">
       <app-date-block [date]="row.dateadded" />
       <div class="words">
-        <p class="row-small" dir="ltr">{{ row.email }}</p>
+        <p class="row-small">
+          <bdi>{{ row.email }}</bdi>
+        </p>
         <h2 class="row-title">{{ row.name }}</h2>
         <p class="row-line" dir="auto">{{ row.company }}</p>
       </div>

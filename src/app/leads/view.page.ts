@@ -127,20 +127,20 @@ export class ViewPage {
       {
         label: 'edit_lead',
         rank: 'edit',
-        width: lead ? 4 : 12,
+        width: lead ? 5 : 12,
         choose: () => this.screens.giveWayToEditor(this.id()),
       },
       {
         label: 'lead_convert_to_client',
         rank: 'main',
-        width: 8,
+        width: 7,
         if: !!lead && clientid === null,
         choose: () => this.convertToCustomer(),
       },
       {
         label: 'view_customer',
         rank: 'main',
-        width: 8,
+        width: 7,
         if: clientid !== null,
         choose: () => this.customerScreens.open(clientid!),
       },

@@ -91,6 +91,7 @@ import { type CallLog, callStatuses, formatDuration } from './call-log';
       color: var(--c-danger-on);
     }
     .row-small {
+      width: fit-content;
       margin: 0;
       color: var(--text-2);
     }

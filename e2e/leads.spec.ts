@@ -1,0 +1,246 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const lead = async (crm: Crm, test: (row: Row) => unknown): Promise<Row> =>
+  (await crm.rows('leads')).find(test)!;
+const open = (crm: Crm) =>
+  lead(crm, (row) => !row['clientid'] && row['lost'] + row['junk'] === '00');
+
+async function choose(app: App, field: string, choice: string): Promise<void> {
+  await app.page.getByRole('button', { name: field }).click();
+  await app.page.getByRole('radio', { name: choice }).click();
+}
+
+async function chooseMore(app: App, entry: string): Promise<void> {
+  await app.button('More').click();
+  await app.button(entry).click();
+}
+
+test('a lead is written, changed and won', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Leads');
+  await app.button('New Lead').click();
+  await page.getByLabel('* Name').fill('Ada Quill');
+  await page.getByLabel('Company').fill('Quill & Ink');
+  await page.getByLabel('Email Address').fill('ada');
+  await choose(app, 'Statuses', 'Qualified');
+  await choose(app, 'Sources', 'Trade fair');
+  await expect(app.button('Save')).toBeDisabled();
+  await page.getByLabel('Email Address').fill('ada@quill.example');
+  await page.getByLabel('Description').fill('Two shops.\nCall on Monday.');
+  await page.getByRole('tab', { name: 'Address' }).click();
+  await page.getByLabel('City').fill('Norwich');
+  await crm.trouble({ on: 'v1/leads', method: 'POST', refusal: 'Ask Maren.', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('Ask Maren.')).toBeVisible();
+  await app.button('Save').click();
+  await expect(page.getByRole('heading', { name: 'Ada Quill' })).toBeVisible();
+  const written = await lead(crm, ({ name }) => name === 'Ada Quill');
+  expect(written).toMatchObject({ city: 'Norwich', source: '2', lastcontact: expect.any(String) });
+
+  // What is chosen from lists that don't come stays as it was.
+  for (const list of ['lead_statuses', 'lead_sources', 'countries', 'staffs/search']) {
+    await crm.trouble({ on: list, status: 500 });
+  }
+  await app.button('Edit Lead').click();
+  await expect(page.getByLabel('Description')).toHaveValue('Two shops.\nCall on Monday.');
+  await page.getByLabel('Position').fill('Owner');
+  await app.button('Update').click();
+  await expect(page.getByText('Owner')).toBeVisible();
+  const description = 'Two shops.\nCall on Monday.';
+  const changed = { ...written, description, title: 'Owner' };
+  expect(await lead(crm, ({ id }) => id === written['id'])).toEqual(changed);
+  await crm.calm();
+
+  await app.button('Convert to customer').click();
+  await page.getByLabel('First Name').fill('Ada');
+  await expect(app.button('Save')).toBeDisabled();
+  await page.getByLabel('Last Name').fill('Quill');
+  await page.getByLabel('Email').fill('office@quill.example');
+  await app.button('Save').click();
+  await app.button('View Customer').click();
+  await expect(app.button('Edit Customer')).toBeVisible();
+  const [request] = await crm.requests('convert_to_customer');
+  expect(request!.values).toMatchObject({
+    original_lead_email: 'ada@quill.example',
+    donotsendwelcomeemail: '',
+  });
+});
+
+test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
+  const { id, name } = await open(crm);
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Leads');
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill(name);
+  await app.row(name).click();
+
+  await chooseMore(app, 'Mark as lost');
+  await expect(page.locator('.plate').getByText('Lost')).toBeVisible();
+  await app.button('More').click();
+  await expect(app.button('Mark as junk')).toBeHidden();
+  await app.button('Unmark Lead as lost').click();
+  await expect(page.locator('.plate').getByText('Lost')).toBeHidden();
+  const won = await lead(crm, (row) => row['clientid']);
+  await crm.trouble({
+    on: 'mark_as_junk',
+    json: { status: false, error: 'Not this one.' },
+    times: 1,
+  });
+  await chooseMore(app, 'Mark as junk');
+  await expect(app.toast('Not this one.')).toBeVisible();
+  expect(won).toBeDefined();
+
+  await crm.trouble({ on: `v1/leads/${id}`, method: 'DELETE', refusal: 'Keep them.', times: 1 });
+  await chooseMore(app, 'Delete Lead');
+  await expect(app.toast('Keep them.')).toBeVisible();
+  await chooseMore(app, 'Delete Lead');
+  await app.isAt('Leads');
+  await expect(app.row(name)).toHaveCount(0);
+  expect(await lead(crm, (row) => row['id'] === id)).toBeUndefined();
+});
+
+test('what happened with a lead is written down for good', async ({ app, page, crm }) => {
+  const { id } = await open(crm);
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${id}`);
+  await page.getByRole('tab', { name: 'Activity Logs' }).click();
+  await app.button('Entry Activity').click();
+  await page.getByRole('textbox').fill('Met at <the> fair.\nBought lunch.');
+  await crm.trouble({ on: 'add_activity', refusal: 'Too late.', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('Too late.')).toBeVisible();
+  await app.button('Save').click();
+  const entry = page.getByRole('listitem').filter({ hasText: 'Met at <the> fair.' });
+  await expect(entry).toContainText('Bought lunch.');
+  // The call that deletes entries would take one of an invoice.
+  await expect(entry.getByRole('button')).toHaveCount(0);
+});
+
+test('files go to a lead together, or not at all', async ({ app, page, crm }) => {
+  const { id } = await open(crm);
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${id}`);
+  await page.getByRole('tab', { name: 'Attachments' }).click();
+  const file = (name: string, size = 9) => ({
+    name,
+    mimeType: 'image/png',
+    buffer: Buffer.alloc(size),
+  });
+  const pick = page.locator('input[type=file]');
+  await pick.setInputFiles([file('Hall.png'), file('Roof.png', 2_097_153)]);
+  await expect(app.toast('Roof.png file size must be less than or equal to 2MB.')).toBeVisible();
+
+  await crm.trouble({ on: 'leads/attachments', status: 500, times: 1 });
+  await pick.setInputFiles([file('Hall.png'), file('Roof.png')]);
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await pick.setInputFiles([file('Door.png')]);
+  for (const name of ['Hall.png', 'Roof.png', 'Door.png']) {
+    await expect(app.row(name)).toBeVisible();
+  }
+  const [, sent] = await crm.requests('leads/attachments');
+  expect(sent!.parts.map(({ name }) => name)).toEqual(['file[]', 'file[]', 'file[]']);
+
+  await app.pull(app.row('Roof.png'), 'start');
+  await app.row('Roof.png').getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(app.row('Roof.png')).toBeHidden();
+});
+
+test.describe('recorded calls', () => {
+  const player = (app: App, place: number) =>
+    app
+      .row('')
+      .getByRole('button', { name: /^(Play|Pause) recording$/ })
+      .nth(place);
+  /** What sounds, of all that was ever played: the elements stand on no screen. */
+  const sounding = (app: App) =>
+    app.page.evaluate(() => {
+      const { played = [] } = globalThis as { played?: HTMLMediaElement[] };
+      return played.filter(({ paused }) => !paused).length;
+    });
+
+  test.beforeEach(async ({ page }) => {
+    await page.addInitScript(() => {
+      const played = ((globalThis as { played?: object[] }).played = [] as object[]);
+      const { play } = HTMLMediaElement.prototype;
+      HTMLMediaElement.prototype.play = function () {
+        played.push(this);
+        return play.call(this);
+      };
+    });
+  });
+
+  test('are heard one at a time, until the user goes elsewhere', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+  }) => {
+    const requests: Record<string, string>[] = [];
+    page.on('request', (request) => {
+      if (request.url().endsWith('.wav')) requests.push(request.headers());
+    });
+    await app.remember(otherCrm, maren);
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('AI Call logs');
+    await player(app, 0).click();
+    await expect(player(app, 0)).toHaveAccessibleName('Pause recording');
+    await player(app, 1).click();
+    await expect(player(app, 1)).toHaveAccessibleName('Pause recording');
+    await expect(player(app, 0)).toHaveAccessibleName('Play recording');
+    expect(await sounding(app)).toBe(1);
+    expect(requests[0]).not.toHaveProperty('authorization');
+
+    const [call] = await otherCrm.rows('call_logs');
+    await otherCrm.trouble({ on: 'call_logs', json: [{ ...call, to_number: '+1 555 2468' }] });
+    await app.switchInstallation();
+    await expect(app.row('+1 555 2468')).toHaveCount(1);
+    await expect(app.row('')).toHaveCount(1);
+    expect(await sounding(app)).toBe(0);
+  });
+
+  test('that can not be heard say so', async ({ app, page, crm }) => {
+    await page.route('**/*.wav', (route) => route.fulfill({ status: 404 }));
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('AI Call logs');
+    await player(app, 0).click();
+    await expect(app.toast(/./)).toBeVisible();
+    await expect(player(app, 0)).toBeEnabled();
+    await page.unroute('**/*.wav');
+    await player(app, 0).click();
+    await expect(player(app, 0)).toHaveAccessibleName('Pause recording');
+  });
+
+  test('of a lead tell what was said', async ({ app, page, crm }) => {
+    const call = (await crm.rows('call_logs')).find((row) => row['transcripts'].length > 3)!;
+    await app.remember(crm, maren);
+    await app.start(`/admin/leads/view/${call['rel_id']}`);
+    await page.getByRole('tab', { name: 'Call Logs' }).click();
+    await app
+      .row('')
+      .filter({ has: page.getByText('Ended Call') })
+      .first()
+      .click();
+    const recording = page.locator('audio');
+    await expect
+      .poll(() => recording.evaluate((audio: HTMLAudioElement) => audio.duration))
+      .toBeGreaterThan(5);
+    await page.getByRole('tab', { name: 'Transcripts' }).click();
+    await expect(page.getByText(/assistant of Halden Marsh/)).toBeVisible();
+    await expect(recording).toHaveCount(0);
+  });
+});
+
+test('who sells may change a lead, but not delete it or its files', async ({ app, page, crm }) => {
+  await app.startAs(tobias, crm);
+  await app.chooseInMenu('Leads');
+  await expect(app.row('').first().locator('> button')).toHaveText(['Edit']);
+  const { rel_id } = (await crm.rows('attachments')).find(({ rel_type }) => rel_type === 'lead')!;
+  await app.start(`/admin/leads/view/${rel_id}`);
+  await page.getByRole('tab', { name: 'Attachments' }).click();
+  await expect(app.row('.pdf').first()).toBeVisible();
+  await expect(app.row('.pdf').first().locator('> button')).toHaveCount(0);
+});
