@@ -28,6 +28,7 @@ import { StatusPill } from '../records/status-pill';
 import { DANGER, type Status, WARNING } from '../records/statuses';
 import { Tags } from '../records/tags';
 import { StaffApiService } from '../staffs/staff-api.service';
+import { tasksOf } from '../tasks/tasks-tab';
 import type { Lead } from './lead';
 import { LeadApiService } from './lead-api.service';
 import { LEAD } from './lead-kind';
@@ -94,6 +95,13 @@ export class ViewPage {
 
   /** The tabs that are lists; the others stand in the screen's tags, or are drawn by who registered them. */
   private readonly lists: readonly RecordTab[] = [
+    tasksOf(
+      () => ({ rel_type: 'lead', rel_id: this.id() }),
+      () => {
+        const { name, email } = this.lead.record()!;
+        return email ? `${name} - ${email}` : name;
+      },
+    ),
     remindersOf(this.lead, 'lead'),
     notesOf(this.lead, 'lead'),
   ];
