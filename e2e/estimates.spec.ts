@@ -157,6 +157,8 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
     ({ project_id, items }) => !Number(project_id) && items.length > 1,
   );
   await open(app, estimate);
+  // The settings, which also tell the version of the CRM, bring this way of writing dates.
+  await expect(page.getByText(/^\d\d-\d\d-\d{4}$/).first()).toBeVisible();
   await choose(app, 'More', 'Convert to Project');
   await page.getByLabel('Project Name').fill('Refit');
   await app.choose('Billing Type', 'Fixed Rate');
