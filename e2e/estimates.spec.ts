@@ -51,6 +51,8 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   await app.button('Save').click();
   await app.isAt('View estimate');
   await expect(statusOn(app)).toHaveText('Sent');
+  const { name, taxrate } = (await crm.rows('taxes')).find(({ id }) => id === item['tax'])!;
+  await expect(page.locator('app-document-totals')).toContainText(`${name} (${taxrate}%)`);
   await expect(page.locator('app-document-totals')).toContainText(total);
 
   const written = await estimateThat(crm, ({ reference_no }) => reference_no === 'RFQ-7');
