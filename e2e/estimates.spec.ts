@@ -51,6 +51,8 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   await app.button('Save').click();
   await app.isAt('View estimate');
   await expect(statusOn(app)).toHaveText('Sent');
+  const { name, taxrate } = (await crm.rows('taxes')).find(({ id }) => id === item['tax'])!;
+  await expect(page.locator('app-document-totals')).toContainText(`${name} (${taxrate}%)`);
   await expect(page.locator('app-document-totals')).toContainText(total);
 
   const written = await estimateThat(crm, ({ reference_no }) => reference_no === 'RFQ-7');
@@ -157,6 +159,8 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
     ({ project_id, items }) => !Number(project_id) && items.length > 1,
   );
   await open(app, estimate);
+  // The settings, which also tell the version of the CRM, bring this way of writing dates.
+  await expect(page.getByText(/^\d\d-\d\d-\d{4}$/).first()).toBeVisible();
   await choose(app, 'More', 'Convert to Project');
   await page.getByLabel('Project Name').fill('Refit');
   await app.choose('Billing Type', 'Fixed Rate');

@@ -11,6 +11,6 @@ export const estimate_requests = addOn('field_service', 'estimate_requests', {
   feature: 'estimates',
   search: ['estimate_number'],
   // Requests are estimates that customers have asked for themselves.
-  seed: (crm) => crm.rows('estimates').slice(0, 47),
+  seed: (crm) => crm.rows('estimates').slice(-47),
   show: (crm) => (row) => ({ ...row, ...currencyOf(crm, row['currency']) }),
 });

@@ -161,7 +161,7 @@ export class ViewPage {
     const answer = await this.estimate.act(this.api.toInvoice(this.id(), isDraft), true);
     if (!answer) return;
     const invoiceid = answer.insert_id!;
-    // Nor is it billed twice where it could not be read anew.
+    // Where it could not be read anew, it would be offered for billing once more.
     this.estimate.record.update((estimate) => estimate && { ...estimate, invoiceid });
     sendAppEvent('admin:invoice_created');
     await this.invoiceScreens.edit(invoiceid);

@@ -100,9 +100,7 @@ export class ListComponent {
     void this.records.open();
   }
 
-  protected async go(to: string, state?: object): Promise<void> {
-    const address = `/admin/estimates/${to}`;
-    // While there is no such screen, this one stays.
-    await this.navigation.navigateForward(address, { state }).catch(console.warn);
+  protected go(to: string, state?: object): void {
+    void this.navigation.navigateForward(`/admin/estimates/${to}`, { state });
   }
 }
