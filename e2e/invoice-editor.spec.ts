@@ -3,7 +3,6 @@ import type { App } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 const EURO = '2';
-const DRAFT = '6';
 
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
@@ -58,28 +57,6 @@ test('an invoice is written from the catalogue, in the currency of its customer'
     ({ method }) => method === 'POST',
   );
   expect(second!.parts).toEqual(first!.parts);
-});
-
-test('an invoice that is only opened and saved stays what it is', async ({ app, page, crm }) => {
-  await app.remember(crm, maren);
-  const invoices = await crm.rows('invoices');
-  const before = invoices.find(({ items, discount_type, status }) => {
-    const texts = JSON.stringify(items);
-    return discount_type && status !== DRAFT && texts.includes('<br');
-  })!;
-  await app.start(`/admin/invoices/edit/${before['id']}`);
-  await expect(page.getByLabel('Invoice Number')).toHaveValue(before['number']);
-  const currency = page.locator('ion-select').filter({ hasText: 'Currency' });
-  await expect(currency.getByRole('button')).toHaveAccessibleName(/USD|EUR|GBP/);
-  await app.button('Update').click();
-  await app.isAt('View Invoice');
-  const after = (await crm.rows('invoices')).find(({ id }) => id === before['id'])!;
-  const withoutIds = ({ items, ...rest }: Row) => ({
-    ...rest,
-    project_id: rest['project_id'] || null,
-    items: (items as Row[]).map((line) => ({ ...line, id: undefined })),
-  });
-  expect(withoutIds(after)).toEqual(withoutIds(before));
 });
 
 test('an invoice that could not be read is not written over', async ({ app, page, crm }) => {

@@ -5,7 +5,8 @@ import { ACCEPTED, DECLINED, DRAFT, EXPIRED, SENT } from '../offers.ts';
 import { wholeNumber } from '../sales.ts';
 import { sampleValues } from './custom-values.ts';
 
-const COUNT = 90;
+/** Every third invoice has an offer like it. */
+const STEP = 3;
 /** For how many days an estimate holds. */
 const DAYS = 30;
 
@@ -22,7 +23,7 @@ export function pastEstimates(crm: Installation, dice: Dice): Row[] {
   const invoices = crm
     .rows('invoices')
     .filter((invoice) => !invoice['is_recurring_from'] && invoice['items'].length < 20)
-    .slice(-COUNT);
+    .filter((_, index) => index % STEP === 0);
   const rows = invoices.map((invoice) => {
     const isBilled = invoice['sent'] === '1' && dice.chance(0.5);
     const age = isBilled ? daysSince(invoice['date']) + dice.between(2, 20) : dice.between(0, 60);

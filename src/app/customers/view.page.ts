@@ -2,6 +2,8 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { CapitalizeFirstLetterPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
+import { ESTIMATE } from '../estimates/estimate-kind';
+import { estimatesOf } from '../estimates/estimates-tab';
 import { INVOICE } from '../invoices/invoice-kind';
 import { invoicesOf } from '../invoices/invoices-tab';
 import { CountryApiService, countryName } from '../records/country-api.service';
@@ -45,6 +47,7 @@ export class ViewPage {
 
   protected readonly screens = new Screens(CUSTOMER);
   private readonly invoiceScreens = new Screens(INVOICE);
+  private readonly estimateScreens = new Screens(ESTIMATE);
   protected readonly customer = new OpenedRecord(CUSTOMER, inject(CustomerApiService), this);
   protected readonly isActive = computed(() => isOn(this.customer.record()?.active));
 
@@ -60,6 +63,14 @@ export class ViewPage {
         label: 'new_invoice',
         feature: 'invoices',
         open: () => this.invoiceScreens.create({ client: this.customer.record() }),
+      },
+    }),
+    estimatesOf(() => ({ clientid: this.id() }), {
+      settings: { thirdLine: 'project_name' },
+      add: {
+        label: 'create_new_estimate',
+        feature: 'estimates',
+        open: () => this.estimateScreens.create({ client: this.customer.record() }),
       },
     }),
   ];

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { NavController } from '@ionic/angular/nav-controller';
 import { AuthenticationService } from '../core/authentication.service';
 import { sendAppEvent } from '../core/events';
 import { DateTimePipe } from '../core/formats/pipes';
@@ -7,6 +6,7 @@ import { SettingsHelper } from '../core/settings-helper';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { INVOICE } from '../invoices/invoice-kind';
+import { PROJECT } from '../projects/project-kind';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { Attachments } from '../records/attachments/attachments';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
@@ -23,6 +23,7 @@ import { DocumentNotes } from '../sales/document-notes';
 import { DocumentRecord } from '../sales/document-record';
 import { DocumentTotals } from '../sales/document-totals';
 import { LinesTable } from '../sales/lines-table';
+import { tasksOf } from '../tasks/tasks-tab';
 import { type Estimate, isInvoiced } from './estimate';
 import { EstimateApiService } from './estimate-api.service';
 import { ESTIMATE } from './estimate-kind';
@@ -74,13 +75,13 @@ export class ViewPage {
   private readonly session = inject(AuthenticationService);
   private readonly settings = inject(SettingsHelper);
   private readonly menus = inject(Menus);
-  private readonly navigation = inject(NavController);
 
   readonly id = input.required<Id>();
   readonly record = input<Estimate>();
 
   protected readonly screens = new Screens(ESTIMATE);
   private readonly invoiceScreens = new Screens(INVOICE);
+  private readonly projectScreens = new Screens(PROJECT);
   protected readonly estimate = new OpenedRecord(ESTIMATE, this.api, this, [
     'hash',
     'items',
@@ -92,6 +93,10 @@ export class ViewPage {
 
   protected readonly tabs: RecordTab[] = [
     { value: 'estimate', label: 'estimate' },
+    tasksOf(
+      () => ({ rel_type: 'estimate', rel_id: this.id() }),
+      () => this.estimate.record()?.estimate_number,
+    ),
     { value: 'activity_log', label: 'estimate_view_activity_tooltip' },
     remindersOf(this.estimate, 'estimate', { label: 'estimate_reminders' }),
     notesOf(this.estimate, 'estimate'),
@@ -192,8 +197,6 @@ export class ViewPage {
 
   /** Its lines become the tasks of the new project. */
   private async convertToProject(estimate: Estimate): Promise<void> {
-    await this.navigation.navigateForward('/admin/projects/create', {
-      state: { ...estimate, type: 'estimate' },
-    });
+    if (await this.projectScreens.create({ estimate })) await this.estimate.load();
   }
 }

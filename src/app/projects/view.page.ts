@@ -7,6 +7,8 @@ import { relativeTime } from '../core/formats/relative-time';
 import { AuthenticationService } from '../core/authentication.service';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, sameId } from '../core/values';
+import { creditNotesOf } from '../credit_notes/credit-notes-tab';
+import { estimatesOf } from '../estimates/estimates-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
@@ -19,6 +21,7 @@ import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { Screens } from '../records/screens';
 import { StaffApiService } from '../staffs/staff-api.service';
+import { subscriptionsOf } from '../subscriptions/subscriptions-tab';
 import { tasksOf } from '../tasks/tasks-tab';
 import { FIXED_RATE, PROJECT_HOURS, projectBillingType } from './billing';
 import { discussionsOf } from './discussions-tab';
@@ -93,8 +96,10 @@ export class ViewPage {
     text: 'full_name',
   });
 
+  /** How the server finds the records of a project. */
+  private readonly within = () => ({ project_id: this.id() });
   private readonly tasks = tasksOf(
-    () => ({ rel_type: 'project', rel_id: this.id(), project_id: this.id() }),
+    () => ({ rel_type: 'project', rel_id: this.id(), ...this.within() }),
     () => this.nameInFull(),
     tabOf('project_tasks'),
   );
@@ -106,7 +111,10 @@ export class ViewPage {
     tabOf('project_files'),
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
-    invoicesOf(() => ({ project_id: this.id() }), tabOf('project_invoices')),
+    invoicesOf(this.within, tabOf('project_invoices')),
+    estimatesOf(this.within, { ...tabOf('project_estimates'), canFilter: true }),
+    creditNotesOf(this.within, tabOf('project_credit_notes')),
+    subscriptionsOf(this.within, tabOf('project_subscriptions')),
     tabOf('project_notes'),
     tabOf('project_activity'),
   ];

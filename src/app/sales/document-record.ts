@@ -16,7 +16,6 @@ import { Overlays } from '../records/overlays';
 import { Pdf, type PdfAnswer } from '../records/pdf';
 import type { ApiResult } from '../records/record-api.service';
 import { Requests } from '../records/requests';
-import { Saving } from '../records/saving';
 import type { Screens } from '../records/screens';
 
 /** The calls that the services of all sales documents have. */
@@ -36,7 +35,6 @@ export class DocumentRecord<T extends Shown> {
   private readonly pdf = inject(Pdf);
   private readonly page = inject(CustomerPage);
   private readonly requests = inject(Requests);
-  private readonly copying = new Saving();
   readonly files: FileCalls;
 
   constructor(
@@ -71,9 +69,9 @@ export class DocumentRecord<T extends Shown> {
 
   /** The copy opens in its editor. */
   async copy(): Promise<void> {
-    const answer = await this.copying.run(this.api.copy!(this.opened.id()));
+    const answer = await this.opened.act(this.api.copy!(this.opened.id()), true);
     if (!answer) return;
-    sendAppEvent(`admin:${this.kind.name}_updated`);
+    sendAppEvent(`admin:${this.kind.name}_created`);
     await this.screens.giveWayToEditor(answer.insert_id!);
   }
 }

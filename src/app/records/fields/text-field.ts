@@ -36,7 +36,7 @@ import { FieldLabel } from './field-label';
       >
         <div slot="label"><app-field-label /><ng-content /></div>
         @if (prefix(); as prefix) {
-          <span slot="start" class="prefix">{{ prefix }}</span>
+          <bdi slot="start" class="prefix">{{ prefix }}</bdi>
         }
         @if (type() === 'password') {
           <ion-button

@@ -1,0 +1,206 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+const EURO = '2';
+const SENT = '2';
+const ACCEPTED = '4';
+
+const estimateThat = async (crm: Crm, isMeant: (estimate: Row) => unknown): Promise<Row> =>
+  (await crm.rows('estimates')).find(isMeant)!;
+
+const isSent = ({ status }: Row) => status === SENT;
+
+async function open(app: App, { id, estimate_number }: Row): Promise<void> {
+  await app.start(`/admin/estimates/view/${id}`);
+  await expect(app.page.getByRole('heading', { name: estimate_number })).toBeVisible();
+}
+
+async function choose(app: App, menu: string, entry: string): Promise<void> {
+  await app.button(menu).click();
+  await app.button(entry).click();
+}
+
+const statusOn = (app: App) => app.page.locator('.plate strong');
+
+test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  // Far down in the list: only a search finds them.
+  const customer = (await crm.rows('customers')).findLast(
+    (row) => row['default_currency'] === EURO && row['active'] === '1' && row['billing_city'],
+  )!;
+  const item = (await crm.rows('items')).find(
+    ({ rate, unit, tax }) => !Number.isInteger(Number(rate)) && unit && Number(tax),
+  )!;
+
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Estimates');
+  await app.button('New Estimate').click();
+  await app.pick('Customer', customer['company']);
+  await page.getByLabel('Reference #').fill('RFQ-7');
+  await app.choose('Status', 'Sent');
+  await app.choose('Discount Type', 'Before Tax');
+  await app.button('Save').click();
+  await expect(app.toast('Please add at least one item to create the estimate')).toBeVisible();
+  await app.pick('Add Item', item['description']);
+  await page.getByLabel('Qty').fill('3');
+  await app.button('Add').click();
+  await page.getByLabel('Discount', { exact: true }).fill('10');
+  const total = await page.locator('app-totals-card .total dd').innerText();
+  await app.button('Save').click();
+  await app.isAt('View estimate');
+  await expect(statusOn(app)).toHaveText('Sent');
+  await expect(page.locator('app-document-totals')).toContainText(total);
+
+  const written = await estimateThat(crm, ({ reference_no }) => reference_no === 'RFQ-7');
+  expect(written).toMatchObject({
+    clientid: customer['userid'],
+    currency: EURO,
+    billing_city: customer['billing_city'],
+    status: SENT,
+    items: [{ rate: item['rate'], unit: item['unit'], qty: '3' }],
+  });
+
+  await choose(app, 'More', 'Mark as Accepted');
+  await expect(statusOn(app)).toHaveText('Accepted');
+  await choose(app, 'Create', 'Create Invoice');
+  await app.isAt('Edit Invoice');
+  const { invoiceid } = await estimateThat(crm, ({ id }) => id === written['id']);
+  const invoice = (await crm.rows('invoices')).find(({ id }) => id === invoiceid)!;
+  await expect(page.getByLabel('Invoice Number')).toHaveValue(invoice['number']);
+
+  await page.goBack();
+  await app.isAt('View estimate');
+  await expect(app.button('Create')).toBeHidden();
+  await app.button('More').click();
+  await expect(app.button('Copy Estimate')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Mark as' })).toHaveCount(0);
+  await app.button('Cancel').click();
+  await app.button(invoice['invoice_number']).click();
+  await app.isAt('View Invoice');
+});
+
+test('what the CRM refuses or nobody answers leaves the estimate as it is', async ({
+  app,
+  crm,
+  network,
+}) => {
+  await app.remember(crm, maren);
+  const estimate = await estimateThat(crm, isSent);
+  await open(app, estimate);
+  const refusals = [
+    ['More', 'Mark as Declined', 'mark_action_status'],
+    ['More', 'Copy Estimate', 'estimates/copy'],
+    ['PDF', 'View PDF', 'estimates/pdf'],
+    ['Create', 'Create Invoice and Save as Draft', 'convert_to_invoice'],
+  ] as const;
+  for (const [menu, entry, call] of refusals) {
+    await crm.trouble({ on: call, refusal: `Not today: ${entry}`, times: 1 });
+    await choose(app, menu, entry);
+    await expect(app.toast(`Not today: ${entry}`)).toBeVisible();
+    await app.isAt('View estimate');
+    await expect(statusOn(app)).toHaveText('Sent');
+  }
+  await network.goAway();
+  await choose(app, 'Create', 'Create Invoice');
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await expect(app.button('Create')).toBeVisible();
+  expect(await crm.rows('estimates')).toContainEqual(estimate);
+});
+
+test('an estimate that was billed but not read anew is not billed again', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const estimate = await estimateThat(crm, isSent);
+  await open(app, estimate);
+  await crm.trouble({ on: `v1/estimates/${estimate['id']}`, status: 500 });
+  await choose(app, 'Create', 'Create Invoice');
+  await app.isAt('Edit Invoice');
+  await page.goBack();
+  await app.isAt('View estimate');
+  await expect(app.button('Create')).toBeHidden();
+});
+
+test("a customer's estimate is copied, and the copy stays among theirs", async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const { clientid, estimate_number } = await estimateThat(crm, ({ invoiceid }) => invoiceid);
+  await app.start(`/admin/customers/view/${clientid}`);
+  await page.getByRole('tab', { name: 'Estimates' }).click();
+  await expect(app.row(estimate_number).getByText('Invoiced')).toBeVisible();
+  await app.row(estimate_number).click();
+  await choose(app, 'More', 'Copy Estimate');
+  const copy = (await crm.rows('estimates'))[0]!;
+  await expect(page.getByLabel('Estimate Number')).toHaveValue(copy['number']);
+  await app.button('Update').click();
+  await expect(page.getByRole('heading', { name: copy['estimate_number'] })).toBeVisible();
+  await app.button('Back').last().click();
+  await expect(app.row(copy['estimate_number'])).toBeVisible();
+  // The copy has taken the next number.
+  await app.button('New Estimate').click();
+  await expect(page.getByLabel('Estimate Number')).toHaveValue(
+    String(Number(copy['number']) + 1).padStart(6, '0'),
+  );
+});
+
+test('the lines of an estimate become the tasks of a project', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const estimate = await estimateThat(
+    crm,
+    ({ project_id, items }) => !Number(project_id) && items.length > 1,
+  );
+  await open(app, estimate);
+  await choose(app, 'More', 'Convert to Project');
+  await page.getByLabel('Project Name').fill('Refit');
+  await app.choose('Billing Type', 'Fixed Rate');
+  await app.button('Save').click();
+  await expect(app.toast('Project added successfully.')).toBeVisible();
+  await app.button('Back').last().click();
+  await app.isAt('View estimate');
+  await app.button('More').click();
+  await expect(app.button('Copy Estimate')).toBeVisible();
+  await expect(app.button('Convert to Project')).toBeHidden();
+  const [project] = await crm.rows('projects');
+  const tasks = (await crm.rows('tasks')).filter(({ rel_id }) => rel_id === project!['id']);
+  expect(tasks).toHaveLength(estimate['items'].length);
+});
+
+test('an estimate whose row lacks the rest is read before it is shown', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const { id, estimate_number, date, status, total, items } = await estimateThat(crm, isSent);
+  const row = { id, estimate_number, date, status, total, company: 'Somebody' };
+  await crm.trouble({ on: 'estimates/search', json: [row] });
+  await app.start('/admin/estimates/list');
+  await app.row(estimate_number).click();
+  await expect(page.locator('app-lines-table')).toContainText(items[0].description);
+});
+
+test('the list tells what was offered, and narrows to one status', async ({ app, page, crm }) => {
+  await app.remember(crm, tobias);
+  await app.start('/admin/estimates/list');
+  const accepted = (await crm.rows('estimates'))
+    .filter(({ status }) => status === ACCEPTED)
+    .toSorted((a, b) => b['number'] - a['number']);
+  await page.getByText('Summary').click();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Accepted' })).toContainText('$');
+  await expect(page.getByRole('img', { name: `Accepted ${accepted.length}` })).toBeVisible();
+  await page.getByText('Summary').click();
+
+  await app.button('Filters').click();
+  await app.button('Accepted').click();
+  await app.button('Show Results').click();
+  await expect(app.row('EST-')).toHaveText(
+    accepted.slice(0, 20).map(({ estimate_number }) => new RegExp(estimate_number)),
+  );
+});
