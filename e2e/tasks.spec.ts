@@ -35,7 +35,7 @@ async function open(app: App, { id, name }: Row, tab?: string): Promise<void> {
   if (tab) await app.page.getByRole('tab', { name: tab }).click();
 }
 
-async function choose(app: App, menu: string, entry: string): Promise<void> {
+async function chooseFrom(app: App, menu: string, entry: string): Promise<void> {
   await app.button(menu).click();
   await app.button(entry).click();
 }
@@ -49,11 +49,9 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await app.start('/admin/tasks/list');
   await app.button('New Task').click();
   await page.getByLabel('Subject').fill('Paint the door');
-  await page.locator('ion-select', { hasText: 'Related To' }).click();
-  await page.getByRole('radio', { name: 'Customer' }).click();
-  await app.button('OK').click();
+  await app.choose('Related To', 'Customer');
   await app.button('customer').click();
-  await page.getByPlaceholder('Search').fill('kestrel');
+  await page.getByRole('searchbox').fill('kestrel');
   await page.getByRole('radio', { name: 'Kestrel Coffee' }).click();
   await app.button('Assignees').click();
   await page.getByRole('checkbox', { name: 'Maren' }).click();
@@ -74,7 +72,7 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await expect(app.button('Start Timer')).toBeEnabled();
   expect((await crm.rows('timesheets')).at(-1)).toMatchObject({ note: 'Two coats', staff_id: '1' });
 
-  await choose(app, 'Status', 'Mark as Complete');
+  await chooseFrom(app, 'Status', 'Mark as Complete');
   await expect(app.button('Start Timer')).toBeDisabled();
   await app.button('Back').click();
   await expect(app.row('Paint the door')).toContainText('Complete');
@@ -248,7 +246,7 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await expect(app.row('Plan.png')).toBeVisible();
 
   await page.getByRole('tab', { name: 'Task Info' }).click();
-  await choose(app, 'More', 'Copy Task');
+  await chooseFrom(app, 'More', 'Copy Task');
   await page.getByRole('checkbox', { name: 'Attachments' }).click();
   await page.getByRole('radio', { name: 'Testing' }).click();
   await app.button('Confirm').click();
@@ -257,9 +255,41 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await page.getByRole('tab', { name: 'Files' }).last().click();
   await expect(app.row('Plan.png')).toBeVisible();
   await page.getByRole('tab', { name: 'Task Info' }).last().click();
-  await choose(app, 'More', 'Delete Task');
+  await chooseFrom(app, 'More', 'Delete Task');
   await app.isAt('Tasks');
   expect((await crm.rows('tasks')).map(({ id }) => id)).not.toContain(copy!['id']);
+});
+
+test("a task's milestone is one of its project's", async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const milestones = await crm.rows('milestones');
+  const task = (await crm.rows('tasks')).find(({ milestone }) => Number(milestone))!;
+  const known = milestones.find(({ id }) => id === task['milestone'])!;
+  const other = milestones.find(({ project_id }) => project_id !== task['rel_id'])!;
+  const projects = await crm.rows('projects');
+  const nameOf = (wanted: unknown) => projects.find(({ id }) => id === wanted)!['name'];
+  const stored = async () =>
+    (await crm.rows('tasks')).find(({ id }) => id === task['id'])!['milestone'];
+  const field = page.getByRole('button', { name: 'Milestone' });
+  const update = async () => {
+    await app.button('Update').click();
+    await expect(app.button('Edit Task')).toBeVisible();
+  };
+  await open(app, task);
+
+  await crm.trouble({ on: 'milestones/search', status: 500, times: 1 });
+  await app.button('Edit Task').click();
+  await expect(field).toContainText(`#${task['milestone']}`);
+  await update();
+  expect(await stored()).toBe(task['milestone']);
+
+  await app.button('Edit Task').click();
+  await expect(field).toContainText(known['name']);
+  await app.pick(`Project ${nameOf(task['rel_id'])}`, nameOf(other['project_id']));
+  await expect(field).toHaveText('Milestone');
+  await app.pick('Milestone', other['name']);
+  await update();
+  expect(await stored()).toBe(other['id']);
 });
 
 test('who may only see her own tasks works on them, and changes nothing else', async ({

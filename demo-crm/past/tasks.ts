@@ -54,13 +54,16 @@ const REPETITIONS: Row[] = [
 export function pastTasks(crm: Installation, dice: Dice): Row[] {
   const customValues = sampleValues(crm, 'tasks', dice);
   const statuses = crm.rows('task_statuses').map(({ id }) => id);
-  const onProjects = crm.rows('projects').flatMap(({ id }) =>
-    times(dice.between(1, 5), () => ({
+  const milestones = Map.groupBy(crm.rows('milestones'), ({ project_id }) => project_id);
+  const onProjects = crm.rows('projects').flatMap(({ id }) => {
+    const stages = (milestones.get(id) ?? []).map((milestone) => milestone['id']);
+    return times(dice.between(1, 5), () => ({
       name: dice.pick(ON_PROJECTS),
       rel_type: 'project',
       rel_id: id,
-    })),
-  );
+      milestone: dice.pick(['0', ...stages]),
+    }));
+  });
   const onOthers = talkedOf(crm, 'tasks', (texts, dice, { id }) =>
     // The first record of each kind always has some.
     times(id === '1' ? 3 : Number(dice.chance(0.1)), () => ({ name: dice.pick(texts) })),
@@ -70,6 +73,7 @@ export function pastTasks(crm: Installation, dice: Dice): Row[] {
     [...alone, ...onOthers, ...onProjects].map((task, index) => {
       const start = dice.between(-90, 20);
       return {
+        milestone: '0',
         ...task,
         id: String(index + 1),
         status: dice.pick(statuses),
@@ -83,7 +87,6 @@ export function pastTasks(crm: Installation, dice: Dice): Row[] {
         billed: dice.chance(0.2) ? '1' : 0,
         is_public: dice.pick(['0', '1']),
         visible_to_client: dice.pick([0, '1']),
-        milestone: '0',
         description: dice.pick(DESCRIPTIONS),
         tags: dice.pick(['', '', 'urgent', 'frontend,phase 2']),
         repeat_every: '0',

@@ -100,7 +100,12 @@ export class ChecklistItemRow {
           if (answer?.status === true) this.store(id, text);
           if (!this.isWriting) this.written.set(undefined);
         },
-        error: () => this.isLost.set(!this.isWriting),
+        error: () => {
+          if (this.isWriting) return;
+          const isChanged = text !== toLineBreaks(this.item().description);
+          if (!isChanged) this.written.set(undefined);
+          this.isLost.set(isChanged);
+        },
       }),
     );
     await this.task().actBeside(request);

@@ -23,7 +23,12 @@ export function progressOf(items: readonly ChecklistItem[]): number {
   imports: [ChecklistItemRow, IonIcon, TextPipe],
   template: `
     <h2 class="heading">{{ 'add_checklist_item' | text }}</h2>
-    <div class="track" role="progressbar" [attr.aria-valuenow]="progress()">
+    <div
+      class="track"
+      role="progressbar"
+      [attr.aria-valuenow]="progress()"
+      [attr.aria-label]="'add_checklist_item' | text"
+    >
       <div [class.begun]="progress()" [style.width.%]="progress()">{{ progress() }}%</div>
     </div>
     @for (item of items(); track item.id) {

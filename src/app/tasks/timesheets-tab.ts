@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
-import { tap } from 'rxjs';
-import { type Id, sameId } from '../core/values';
+import type { Id } from '../core/values';
 import type { ListTab } from '../records/list-tab';
 import type { OpenedRecord } from '../records/opened-record';
 import { LARGE_SHEET, Overlays } from '../records/overlays';
@@ -30,24 +29,12 @@ export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
   const write = async (timesheet?: Timesheet) => {
     if (await writeTimesheet(overlays, { task: task.record(), timesheet })) await task.load();
   };
-  /** What was deleted is gone from the task, which isn't read anew for that. */
-  const drop = (id: Id) =>
-    task.record.update(
-      (record) =>
-        record && {
-          ...record,
-          timesheets: record.timesheets?.filter((timesheet) => !sameId(timesheet.id, id)),
-        },
-    );
   return {
     value: 'timesheets',
     label: 'record_timesheet',
     list: rowsWithin(task, ({ timesheets }) => timesheets, {
       key: 'id',
-      api: {
-        delete: (id) =>
-          api.deleteTimeSheet(id).pipe(tap(({ status }) => status === true && drop(id))),
-      },
+      api: { delete: (id) => api.deleteTimeSheet(id) },
     }),
     card: TimesheetListCard,
     settings: { write },

@@ -92,6 +92,8 @@ export class ViewPage {
   protected readonly staff = offered(inject(StaffChoices).all());
 
   private readonly isTiming = signal(false);
+  /** What the time went into, kept while the timer could not be stopped. */
+  private note = '';
   protected readonly buttons = computed<PlateButton[]>(() => [
     { label: 'edit_task', rank: 'edit', choose: () => this.screens.giveWayToEditor(this.id()) },
     this.timerButton(),
@@ -123,10 +125,12 @@ export class ViewPage {
 
   private async timerTask(timer_id: Id = '', note = ''): Promise<void> {
     const request = this.api.timerTask(this.id(), timer_id, note).pipe(
-      tap(({ status }) => {
+      tap((answer) => {
+        if (answer?.status !== true) return;
+        this.note = '';
+        // Until the task has been read anew, nobody knows the id of the timer that runs.
         const is_timer_started = !timer_id && {};
-        if (status === true)
-          this.task.record.update((task) => task && { ...task, is_timer_started });
+        this.task.record.update((task) => task && { ...task, is_timer_started });
       }),
     );
     this.isTiming.set(true);
@@ -141,7 +145,12 @@ export class ViewPage {
       header: this.texts.of('note'),
       backdropDismiss: false,
       inputs: [
-        { name: 'note', type: 'textarea', placeholder: this.texts.of('timer_note_placeholder') },
+        {
+          name: 'note',
+          type: 'textarea',
+          value: this.note,
+          placeholder: this.texts.of('timer_note_placeholder'),
+        },
       ],
       buttons: [
         { text: this.texts.of('cancel'), role: 'cancel' },
@@ -150,7 +159,9 @@ export class ViewPage {
     });
     await alert.present();
     const { role, data } = await alert.onDidDismiss<{ values: { note: string } }>();
-    if (role === 'save') await this.timerTask(timer_id, data!.values.note);
+    if (role !== 'save') return;
+    this.note = data!.values.note;
+    await this.timerTask(timer_id, this.note);
   }
 
   private openUpdateStatus(): void {
