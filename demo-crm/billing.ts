@@ -13,10 +13,15 @@ export const DRAFT = '6';
 
 const isPast = (date: string | null) => !!date && date < day(0);
 
-function statusOf({ status, sent, duedate, total_paid, total_left_to_pay }: Row): string {
+/** Whether money or credit has come in for it. */
+export const isBegun = ({ total_paid, credits_applied }: Row): boolean =>
+  !!Number(total_paid) || !!Number(credits_applied);
+
+function statusOf(invoice: Row): string {
+  const { status, sent, duedate, total_left_to_pay } = invoice;
   const isSettled = Number(total_left_to_pay) <= 0;
   if (status === CANCELLED) return status;
-  if (Number(total_paid)) return isSettled ? PAID : PARTIALLY_PAID;
+  if (isBegun(invoice)) return isSettled ? PAID : PARTIALLY_PAID;
   if (status === DRAFT && sent === '0') return DRAFT;
   if (isSettled) return PAID;
   return isPast(duedate) ? OVERDUE : UNPAID;
@@ -24,7 +29,8 @@ function statusOf({ status, sent, duedate, total_paid, total_left_to_pay }: Row)
 
 /** Has to follow every change of an invoice. */
 export function settle(invoice: Row): void {
-  const left = Decimal.of(invoice['total']).minus(Decimal.of(invoice['total_paid']));
+  const { total, total_paid, credits_applied } = invoice;
+  const left = Decimal.of(total).minus(Decimal.of(total_paid)).minus(Decimal.of(credits_applied));
   invoice['total_left_to_pay'] = left.toCents();
   invoice['status'] = statusOf(invoice);
 }
@@ -32,6 +38,12 @@ export function settle(invoice: Row): void {
 /** Books a payment, or takes one back when the amount is below 0. */
 export function pay(invoice: Row, amount: Decimal): void {
   invoice['total_paid'] = Decimal.of(invoice['total_paid']).plus(amount).toCents();
+  settle(invoice);
+}
+
+/** Takes credit, or gives it back when the amount is below 0. */
+export function credit(invoice: Row, amount: Decimal): void {
+  invoice['credits_applied'] = Decimal.of(invoice['credits_applied']).plus(amount).toCents();
   settle(invoice);
 }
 

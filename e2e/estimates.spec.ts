@@ -26,7 +26,8 @@ const statusOn = (app: App) => app.page.locator('.plate strong');
 
 test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
-  const customer = (await crm.rows('customers')).find(
+  // Far down in the list: only a search finds them.
+  const customer = (await crm.rows('customers')).findLast(
     (row) => row['default_currency'] === EURO && row['active'] === '1' && row['billing_city'],
   )!;
   const item = (await crm.rows('items')).find(
@@ -147,6 +148,42 @@ test("a customer's estimate is copied, and the copy stays among theirs", async (
   await expect(page.getByLabel('Estimate Number')).toHaveValue(
     String(Number(copy['number']) + 1).padStart(6, '0'),
   );
+});
+
+test('the lines of an estimate become the tasks of a project', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const estimate = await estimateThat(
+    crm,
+    ({ project_id, items }) => !Number(project_id) && items.length > 1,
+  );
+  await open(app, estimate);
+  await choose(app, 'More', 'Convert to Project');
+  await page.getByLabel('Project Name').fill('Refit');
+  await app.choose('Billing Type', 'Fixed Rate');
+  await app.button('Save').click();
+  await expect(app.toast('Project added successfully.')).toBeVisible();
+  await app.button('Back').last().click();
+  await app.isAt('View estimate');
+  await app.button('More').click();
+  await expect(app.button('Copy Estimate')).toBeVisible();
+  await expect(app.button('Convert to Project')).toBeHidden();
+  const [project] = await crm.rows('projects');
+  const tasks = (await crm.rows('tasks')).filter(({ rel_id }) => rel_id === project!['id']);
+  expect(tasks).toHaveLength(estimate['items'].length);
+});
+
+test('an estimate whose row lacks the rest is read before it is shown', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const { id, estimate_number, date, status, total, items } = await estimateThat(crm, isSent);
+  const row = { id, estimate_number, date, status, total, company: 'Somebody' };
+  await crm.trouble({ on: 'estimates/search', json: [row] });
+  await app.start('/admin/estimates/list');
+  await app.row(estimate_number).click();
+  await expect(page.locator('app-lines-table')).toContainText(items[0].description);
 });
 
 test('the list tells what was offered, and narrows to one status', async ({ app, page, crm }) => {

@@ -104,7 +104,10 @@ test.describe('the to-dos', () => {
     const fair = todo(page, 'Book the stand');
     await crm.trouble({ on: 'change_todo_status', refusal: 'Not today', times: 1 });
     await joiner.click();
-    await expect.poll(() => crm.requests('change_todo_status')).toHaveLength(1);
+    await expect(app.toast('Not today')).toBeVisible();
+    await crm.trouble({ on: 'change_todo_status', json: null, times: 1 });
+    await joiner.click();
+    await expect(app.toast('An unknown error occurred')).toBeVisible();
     await joiner.click();
     await expect(joiner).toBeChecked();
 
@@ -162,8 +165,19 @@ test.describe('the notifications', () => {
     await expect.poll(() => phone.hasNews).toBe(false);
   });
 
-  test('stay when they speak of a screen that the app lacks', async ({ app, page }) => {
-    await app.row('has given you the task').first().click();
+  test('lead to the dashboard when they speak of nothing', async ({ app, page, crm }) => {
+    const [news] = await crm.rows('notifications');
+    await crm.trouble({ on: 'v1/notifications', json: [{ ...news, link: '' }] });
+    await app.start('/admin/notifications');
+    await page.locator('app-notifications app-swipe-row').click();
+    await app.isAtDashboardOf(maren);
+  });
+
+  test('stay when they speak of a screen that the app lacks', async ({ app, page, crm }) => {
+    const goal = { id: 1, link: 'goals/goal/3', formatted_description: 'The goal is reached' };
+    await crm.trouble({ on: 'v1/notifications/', json: [goal], times: 1 });
+    await app.pullDown();
+    await app.row('The goal is reached').click();
     await expect(page).toHaveURL('/admin/notifications');
     await app.isAt('Notifications');
   });

@@ -19,10 +19,18 @@ test('an answer without a sign-in is none', async ({ app, page, crm }) => {
   await expect(page.getByRole('alert')).toHaveText(FAILED);
 });
 
-test('nobody signs in offline', async ({ app, page, network }) => {
+test('nobody signs in offline, or to a server that is gone', async ({ app, page, network }) => {
   await app.start();
   await network.goAway();
   await app.signIn(maren);
+  await expect(page.getByRole('alert')).toHaveText(FAILED);
+
+  await network.comeBack();
+  await page.route('**/login/auth', (route) => route.abort());
+  const attempt = page.waitForRequest('**/login/auth');
+  await app.button('Log in').click();
+  await attempt;
+  await expect(page.locator('ion-loading')).toHaveCount(0);
   await expect(page.getByRole('alert')).toHaveText(FAILED);
 });
 

@@ -51,13 +51,29 @@ test('somebody signed in has no use for the sign-in screen', async ({ app, crm }
 test.describe('with a stored sign-in', () => {
   test.beforeEach(({ app, crm }) => app.remember(crm, maren));
 
-  test('the app starts offline', async ({ app, network }) => {
+  test('the app starts offline', async ({ app, crm, network }) => {
     await network.goAway();
     await app.start();
     await app.isAtDashboardOf(maren);
     await expect(app.toast(/offline|No internet connection/)).toBeVisible();
     const menu = await app.openMenu();
     await expect(menu.getByText('Maren Lindqvist')).toBeVisible();
+    await expect(menu.getByRole('button', { name: 'Customers' })).toBeHidden();
+    await network.comeBack();
+    await expect(menu.getByRole('button', { name: 'Customers' })).toBeVisible();
+    await expect.poll(() => crm.requests('common/settings')).toHaveLength(1);
+  });
+
+  test('a slow start asks once for what everybody needs', async ({ app, page, crm }) => {
+    await crm.trouble({ on: 'v2/staffs', delay: 3000, times: 1 });
+    const answer = page.waitForResponse('**/v2/staffs/1');
+    await app.start();
+    await app.isAtDashboardOf(maren);
+    await answer;
+    await app.chooseInMenu('Customers');
+    await expect(app.row('@').first()).toBeVisible();
+    expect(await crm.requests('app_menu_items')).toHaveLength(1);
+    expect(await crm.requests('common/settings')).toHaveLength(1);
   });
 
   test('a silent server does not hold up the start', async ({ app, crm }) => {

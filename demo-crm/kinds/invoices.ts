@@ -1,6 +1,7 @@
 import { log } from '../activity.ts';
 import { asSent } from '../answers.ts';
-import { CANCELLED, daysOverdue, DRAFT, settle, UNPAID } from '../billing.ts';
+import { CANCELLED, daysOverdue, DRAFT, isBegun, settle, UNPAID } from '../billing.ts';
+import { creditsByInvoice } from '../credits.ts';
 import { currencyOf, ownCurrency } from '../currencies.ts';
 import { day, daysSince } from '../dates.ts';
 import { escaped, isTicked } from '../fields.ts';
@@ -33,7 +34,7 @@ function send(row: Row, { crm, body }: Call): string {
 }
 
 function cancel(row: Row): string {
-  if (Number(row['total_paid'])) throw new Refusal('An invoice with payments stays valid.');
+  if (isBegun(row)) throw new Refusal('An invoice with payments stays valid.');
   row['status'] = CANCELLED;
   return 'cancelled the invoice';
 }
@@ -104,19 +105,20 @@ export const invoices: Kind = salesDocument('invoices', {
   fresh: ({ body }) => ({
     status: isTicked(body.values['save_as_draft']) ? DRAFT : UNPAID,
     total_paid: '0.00',
+    credits_applied: '0.00',
     is_recurring_from: null,
   }),
   written: settle,
   copy: ({ date, duedate }) => ({
     status: UNPAID,
     total_paid: '0.00',
+    credits_applied: '0.00',
     recurring: '0',
     is_recurring_from: null,
     duedate: duedate && day(daysSince(date) - daysSince(duedate)),
   }),
   beforeDelete: (row, { crm }) => {
-    if (Number(row['total_paid']))
-      throw new Refusal('An invoice with payments can not be deleted.');
+    if (isBegun(row)) throw new Refusal('An invoice with payments can not be deleted.');
     for (const other of crm.rows('invoices')) {
       if (other['is_recurring_from'] === row['id']) other['is_recurring_from'] = null;
     }
@@ -129,6 +131,7 @@ export const invoices: Kind = salesDocument('invoices', {
       total_cycles: String(children.get(id)?.length ?? 0),
     });
     const mayDelete = isAllowed(staff, 'invoices', 'delete');
+    const credits = creditsByInvoice(crm);
     return (row) => {
       const own = children.get(row['id']) ?? [];
       const parent = row['is_recurring_from']
@@ -138,14 +141,12 @@ export const invoices: Kind = salesDocument('invoices', {
         allowed_payment_modes: row['allowed_payment_modes'].join(),
         duedate: row['duedate'] ?? '0000-00-00',
         get_total_days_overdue: daysOverdue(row),
-        // There are no credit notes to take credits from yet.
-        credits_applied: 0,
-        applied_credits: [],
+        applied_credits: credits.get(row['id']) ?? [],
         ...(parent && { recurring_invoice: recurrence(parent) }),
         show_recurring_invoice_info: parent === row,
         invoice_recurring_invoices: own.length ? own.map(asSent('invoices', { crm, staff })) : [],
         email_data: emailFor(row, currencyOf(crm, row['currency'])),
-        deleteable: mayDelete && !Number(row['total_paid']),
+        deleteable: mayDelete && !isBegun(row),
       };
     };
   },

@@ -1,11 +1,12 @@
 import { log } from '../activity.ts';
 import { pay } from '../billing.ts';
 import { currencyOf } from '../currencies.ts';
-import { day, daysSince, now } from '../dates.ts';
+import { day, daysSince, now, showDate } from '../dates.ts';
+import { escaped, lineBreaks } from '../fields.ts';
 import { Refusal } from '../http.ts';
-import type { Row } from '../installation.ts';
+import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
-import { Decimal } from '../money.ts';
+import { Decimal, money } from '../money.ts';
 import type { Column } from '../query.ts';
 import { numbered } from '../past/seeds.ts';
 
@@ -21,6 +22,33 @@ const company: Column = (crm) => {
   const clientid = ofInvoice('clientid')(crm);
   return (row) => customers.get(clientid(row) as string)?.['company'];
 };
+
+/** The customer of an invoice, as they stand on a receipt. */
+function customerOn(invoice: Row, { company, vat }: Row): string {
+  const { billing_street, billing_city, billing_state, billing_zip } = invoice;
+  const place = [billing_zip, billing_city, billing_state].filter(Boolean).join(' ');
+  const lines = [billing_street, place, vat].filter(Boolean).map(escaped).join('\n');
+  return `<b>${escaped(company)}</b><br />${String(lineBreaks(lines))}`;
+}
+
+/** The receipt, line by line. */
+function receipt(row: Row, crm: Installation): string[] {
+  const invoice = crm.find('invoices', row['invoiceid'])!;
+  const { company } = crm.find('customers', invoice['clientid'])!;
+  const format = currencyOf(crm, invoice['currency']);
+  return [
+    'PAYMENT RECEIPT',
+    '',
+    company,
+    '',
+    `Invoice No: ${invoice['invoice_number']}`,
+    `Payment Date: ${showDate(crm, row['daterecorded'], 'datetime')}`,
+    `Payment Mode: ${crm.find('payment_modes', row['paymentmode'])?.['name']}`,
+    ...(row['transactionid'] ? [`Transaction ID: ${row['transactionid']}`] : []),
+    '',
+    `Total Amount: ${money(row['amount'], format)}`,
+  ];
+}
 
 export const payments: Kind = {
   feature: 'payments',
@@ -44,6 +72,7 @@ export const payments: Kind = {
     },
   },
   sorts: { company },
+  printed: receipt,
   fresh: () => ({ daterecorded: now() }),
   take: ({ id, invoiceid, amount, paymentmode }, _, { crm }) => {
     const invoice = crm.find('invoices', invoiceid);
@@ -92,15 +121,21 @@ export const payments: Kind = {
   show: (crm) => {
     const invoices = crm.byId('invoices');
     const modes = crm.byId('payment_modes');
-    const nameOf = company(crm);
+    const customers = crm.byId('customers');
     return (row) => {
-      const { invoice_number, status, currency } = invoices.get(row['invoiceid'])!;
+      const invoice = invoices.get(row['invoiceid'])!;
+      const customer = customers.get(invoice['clientid'])!;
+      const currency = currencyOf(crm, invoice['currency']);
       return {
         ...row,
-        invoice_number,
-        invoice_status: status,
-        company: nameOf(row),
-        currency: currencyOf(crm, currency),
+        invoice_number: invoice['invoice_number'],
+        invoice_date: invoice['date'],
+        invoice_total: invoice['total'],
+        invoice_status: invoice['status'],
+        invoice_amount_due: money(invoice['total_left_to_pay'], currency),
+        company: customer['company'],
+        format_customer_info: customerOn(invoice, customer),
+        currency,
         payment_mode_name: modes.get(row['paymentmode'])?.['name'],
       };
     };

@@ -52,11 +52,6 @@ export const proposals = many(
   },
 );
 
-export const credit_notes = many(12, (index, dice) => ({
-  number: String(index + 1).padStart(6, '0'),
-  clientid: client(dice),
-}));
-
 export const ticket_statuses = table(
   ['id', 'name', 'color'],
   [

@@ -96,5 +96,5 @@ export function calls(crm: Installation, dice: Dice): Row[] {
       };
     }),
   );
-  return numbered(rows.sort((a, b) => (a.created_at < b.created_at ? 1 : -1)));
+  return numbered(rows.sort((a, b) => (a['created_at'] < b['created_at'] ? 1 : -1)));
 }

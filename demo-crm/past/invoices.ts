@@ -14,6 +14,8 @@ const COUNT = 400;
 const DAYS = 425;
 /** The invoice with this number has as many lines. */
 const LONG = 200;
+/** One in so many has taken credit. */
+const CREDITED = 14;
 
 const DETAILS = [
   'Measured on site.',
@@ -156,11 +158,23 @@ function close(row: Row, dice: Dice): void {
   row['duedate'] = dice.chance(0.9) ? day(dice.pick([14, 14, 30]) - age) : null;
   row['datecreated'] = `${row['date']} ${dice.between(10, 17)}:15:00`;
   row['total_paid'] = '0.00';
+  row['credits_applied'] = '0.00';
   if (dice.chance(0.03)) row['status'] = CANCELLED;
   else if (age < 30 && dice.chance(0.2)) Object.assign(row, { status: DRAFT, sent: '0' });
   else if (dice.chance(age > 120 ? 0.99 : Math.min(0.85, age / 30))) {
     const share = age < 120 && dice.chance(0.12) ? 40 : 100;
     row['total_paid'] = total.percent(Decimal.of(share)).toCents();
   }
+  if (Number(row['number']) % CREDITED === 0) giveCredit(row, total);
   settle(row);
+}
+
+/** Part of what somebody owed was set off against goods that they had sent back. */
+function giveCredit(row: Row, total: Decimal): void {
+  if (row['status'] !== UNPAID) return;
+  const credit = total.percent(Decimal.of(10));
+  row['credits_applied'] = credit.toCents();
+  if (Number(row['total_paid'])) {
+    row['total_paid'] = Decimal.of(row['total_paid']).minus(Decimal.of(credit.toCents())).toCents();
+  }
 }

@@ -76,7 +76,7 @@ export function pastTasks(crm: Installation, dice: Dice): Row[] {
         priority: dice.chance(0.5) ? dice.between(1, 4) : String(dice.between(1, 4)),
         startdate: day(start),
         duedate: dice.chance(0.7) ? day(start + dice.between(3, 40)) : null,
-        dateadded: moment(Math.min(0, start) - dice.between(0, 5), dice.between(7, 17), 20),
+        dateadded: moment(Math.min(0, start) - dice.between(1, 6), dice.between(7, 17), 20),
         addedfrom: anybody(dice),
         hourly_rate: `${dice.between(0, 10) * 10}.00`,
         billable: dice.chance(0.7) ? 1 : '0',

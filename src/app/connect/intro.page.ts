@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { INTRO_KEY } from '../core/store-keys';
 import { Preferences } from '../phone/preferences';
+import { SecretStore } from '../phone/secret-store';
 
 @Component({
   selector: 'app-intro',
@@ -36,11 +37,14 @@ import { Preferences } from '../phone/preferences';
 })
 export class IntroPage {
   private readonly preferences = inject(Preferences);
+  private readonly secrets = inject(SecretStore);
   private readonly navigation = inject(NavController);
 
   protected readonly isDark = document.body.classList.contains('dark');
 
+  /** Seen once after each installation of the app, so nobody has signed in to this one yet. */
   protected async start(): Promise<void> {
+    await this.secrets.clear().catch((error) => console.warn('Old sign-ins may be left', error));
     await this.preferences.set(INTRO_KEY, 'true');
     await this.navigation.navigateRoot('/base-url', { replaceUrl: true });
   }

@@ -9,5 +9,8 @@ const RULES: [crm: string, app: string][] = [
   ['estimates/list_estimates/', 'estimates/view/'],
 ];
 
+/** An empty link leads to the signed-in area itself, and so to the dashboard. */
 export const rewriteCrmLink = (link: string): string =>
-  RULES.reduce((text, [crm, app]) => text.replace(crm, app), link);
+  ['/admin', RULES.reduce((text, [crm, app]) => text.replace(crm, app), link)]
+    .filter(Boolean)
+    .join('/');

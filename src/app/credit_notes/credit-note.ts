@@ -32,6 +32,15 @@ export interface Refund {
   note?: string | null;
 }
 
+/**
+ * The most that can be paid back, or that a refund can have been. To the cent: as binary fractions, two parts
+ * may make less than the whole.
+ */
+export const refundable = (
+  { remaining_credits }: Pick<CreditNote, 'remaining_credits'>,
+  refund?: Pick<Refund, 'amount'>,
+): number => Number((Number(remaining_credits) + Number(refund?.amount ?? 0)).toFixed(2));
+
 /** A credit note, as the server sends it: whole in lists, too. */
 export interface CreditNote extends CurrencyFormat, EditableDocument {
   id: Id;

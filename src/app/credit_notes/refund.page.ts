@@ -10,7 +10,7 @@ import { amount, fillUntouched, required, text } from '../records/fields/control
 import { DateField, fieldDate } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
-import type { CreditNote, Refund } from './credit-note';
+import { type CreditNote, type Refund, refundable } from './credit-note';
 import { CreditNoteApiService } from './credit-note-api.service';
 
 /** Pays credit back to the customer, or corrects that. It closes with true when the server has taken it. */
@@ -72,19 +72,16 @@ export class RefundPage {
   }
 
   ngOnInit(): void {
-    const { remaining_credits } = this.credit_note();
     const refund = this.refund();
     this.form.patchValue({
-      amount: refund?.amount ?? remaining_credits,
+      amount: refund?.amount ?? this.credit_note().remaining_credits,
       payment_mode: refund?.payment_mode_id ?? '',
       note: toLineBreaks(refund?.note),
     });
-    // To the cent: binary fractions would make 1.10 and 1.12 less than 2.22.
-    const limit = (Number(remaining_credits) + Number(refund?.amount ?? 0)).toFixed(2);
     this.form.controls.amount.addValidators([
       Validators.required,
       Validators.min(0),
-      Validators.max(Number(limit)),
+      Validators.max(refundable(this.credit_note(), refund)),
     ]);
     this.form.controls.amount.updateValueAndValidity();
   }

@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
-import { onAppEvent, sendAppEvent } from '../core/events';
+import { onAppEvent } from '../core/events';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, sameId } from '../core/values';
-import { answerTo } from '../records/answers';
 import { Attachments } from '../records/attachments/attachments';
 import type { FileCalls } from '../records/attachments/attach-file-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
@@ -206,13 +205,7 @@ export class ViewPage {
   }
 
   private async delete(): Promise<void> {
-    if (this.note.isLoading()) return;
-    this.note.isLoading.set(true);
-    const answer = await answerTo(this.api.delete(this.id()));
-    this.note.isLoading.set(false);
-    if (!answer?.status) return;
-    sendAppEvent('admin:refresh_data');
-    await this.screens.close();
+    if (await this.note.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
   }
 
   private creditedInvoices(): ListTab {

@@ -55,7 +55,7 @@ export class ViewPage {
         label: 'download',
         rank: 'main',
         width: mayEdit ? 6 : 12,
-        isDisabled: this.pdf.isOpening(),
+        isBusy: this.pdf.isOpening(),
         choose: () => this.pdf.open(this.api.getPDF(this.id()), `payment_${this.id()}.pdf`),
       },
     ];

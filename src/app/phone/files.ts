@@ -24,9 +24,12 @@ export class Files {
     await Filesystem.deleteFile({ path, directory }).catch(() => undefined);
     await Filesystem.rename({ from: part, to: path, directory, toDirectory: directory });
     const { uri } = await Filesystem.getUri({ path, directory });
-    await FileViewer.openDocumentFromLocalPath({ path: decodeURI(uri.replace('file://', '')) });
+    await FileViewer.openDocumentFromLocalPath({ path: pathIn(uri) });
   }
 }
+
+/** Signs such as "#" stand encoded in an address, and as they are in a path. */
+export const pathIn = (uri: string): string => decodeURIComponent(uri.replace('file://', ''));
 
 export const fileNameOf = (name: string): string =>
   name.split(/[/\\]/).at(-1)?.replace(/^\.+/, '') || 'file';

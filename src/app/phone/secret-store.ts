@@ -32,6 +32,13 @@ export class SecretStore {
     await store.removeItem(key);
   }
 
+  /** An iPhone's keychain outlives the app's removal: whoever installs it anew starts without old sign-ins. */
+  async clear(): Promise<void> {
+    if (!this.phone.isPhoneApp) return;
+    const { store } = await this.protectedStore();
+    await store.clear();
+  }
+
   /** Versions before this one kept sign-ins with the preferences. */
   private async moveFromPreferences(key: string, store: SecureStoragePlugin) {
     const value = await this.preferences.get(key);
@@ -43,8 +50,12 @@ export class SecretStore {
 
   /** Wrapped, because a promise would take the plugin itself for another promise. */
   private protectedStore(): Promise<{ store: SecureStoragePlugin }> {
-    return (this.plugin ??= import('@aparajita/capacitor-secure-storage').then((module) => ({
-      store: module.SecureStorage,
-    })));
+    return (this.plugin ??= import('@aparajita/capacitor-secure-storage').then(
+      async ({ KeychainAccess, SecureStorage: store }) => {
+        // Kept out of backups, which somebody may restore on another phone.
+        await store.setDefaultKeychainAccess(KeychainAccess.whenUnlockedThisDeviceOnly);
+        return { store };
+      },
+    ));
   }
 }

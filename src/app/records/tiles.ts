@@ -53,7 +53,7 @@ export const statusTiles = (
           <strong>
             <span [innerHTML]="'' + tile.value"></span>
             @if (tile.of !== undefined) {
-              <small>/ {{ tile.of }}</small>
+              <small>/{{ tile.of }}</small>
             }
           </strong>
         </li>

@@ -105,6 +105,8 @@ export class DocumentEditor<
       .pipe(map((answer) => rowsOf(answer).map(({ name, taxrate }) => ({ name, taxrate })))),
   );
 
+  /** Settings that come again bring a number that has gone up, and nothing else. */
+  private hasNotes = false;
   private readonly changes: Signal<unknown>;
   /** The form's values, for templates to follow. */
   readonly value = computed<ReturnType<F['getRawValue']>>(() => {
@@ -205,14 +207,17 @@ export class DocumentEditor<
   /** What a new document starts with arrives bit by bit; what the user has written stays. */
   private fillNew(): void {
     const currency = this.defaultCurrency(this.known());
-    const first = {
+    const numbers = {
       number: this.setting(`next_${this.name}_number`),
       date: this.dates.transform(new Date()),
+    };
+    const notes = {
       clientnote: this.setting(`predefined_clientnote_${this.name}`),
       terms: this.setting(`predefined_terms_${this.name}`),
     };
     if (this.options.id()) return;
-    fillUntouched(this.form, first);
+    fillUntouched(this.form, this.hasNotes ? numbers : { ...numbers, ...notes });
+    this.hasNotes ||= !!this.settings();
     if (!this.form.controls.currency.value) this.form.patchValue({ currency });
   }
 

@@ -84,7 +84,7 @@ export class FcmService {
   /** One that speaks of an unknown installation, or of a screen that the app lacks, leads nowhere. */
   private async follow({ action_url, domain, identifier }: PushPayload): Promise<void> {
     await Promise.all([this.phone.ready(), this.session.ready]);
-    const address = `/admin/${rewriteCrmLink(action_url ?? '')}`;
+    const address = rewriteCrmLink(action_url ?? '');
     if (!action_url || !(await hasScreen(address))) return;
     if (domain !== this.session.BASE_URL) {
       const sender = await this.findSender(domain, identifier);

@@ -97,9 +97,10 @@ export class NotificationPage {
     this.isLoading.set(true);
     try {
       const answer = await firstValueFrom(this.api.get('notification', this.device_id));
+      if (!answer?.data) return this.toasts.show(answer?.message ?? '', 'danger');
       for (const { key } of SWITCHES) {
         const control = this.formGroup.controls[key];
-        const stored = answer?.data?.[key];
+        const stored = answer.data[key];
         // What the user has switched meanwhile is newer.
         if (stored !== undefined && control.pristine) {
           control.setValue(isOn(stored), { emitEvent: false });

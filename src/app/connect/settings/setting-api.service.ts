@@ -15,15 +15,20 @@ export type NotificationPreferences = Record<
   boolean
 >;
 
+interface StoredPreferences {
+  data?: Partial<NotificationPreferences>;
+  message?: string;
+}
+
 /** The settings that the maker's back end keeps for each phone. */
 @Injectable({ providedIn: 'root' })
 export class SettingApiService {
   private readonly http = inject(HttpClient);
   private readonly toasts = inject(TavToastService);
 
-  get(type = '', notification_token = ''): Observable<{ data?: Partial<NotificationPreferences> }> {
+  get(type = '', notification_token = ''): Observable<StoredPreferences | null> {
     return this.http
-      .get<{ data?: Partial<NotificationPreferences> }>(this.address(type, notification_token))
+      .get<StoredPreferences | null>(this.address(type, notification_token))
       .pipe(this.showFailure());
   }
 

@@ -97,7 +97,7 @@ export class ChatPage {
     // Whoever has signed out meanwhile leaves no answer behind.
     if (asker !== this.asker()) return;
     if (answer?.response) this.add('them', answer.response);
-    else if (answer) this.toasts.show(answer.message ?? '', 'danger');
+    else if (answer !== undefined) this.toasts.show(answer?.message ?? '', 'danger');
   }
 
   private async open(): Promise<void> {
@@ -130,9 +130,10 @@ export class ChatPage {
 
   private async getThreadID(identifier: string): Promise<void> {
     const answer = await firstValueFrom(this.api.start()).catch(() => undefined);
-    if (!answer) return;
-    const { thread_id, message = '' } = answer;
-    if (!thread_id) return this.toasts.show(message, 'danger');
+    // The service has told the user of a failure.
+    if (answer === undefined) return;
+    const thread_id = answer?.thread_id;
+    if (!thread_id) return this.toasts.show(answer?.message ?? '', 'danger');
     this.threadID = thread_id;
     const thread: Thread = { thread_id, date: new Date().toISOString() };
     await this.preferences.set(threadKey(identifier), JSON.stringify(thread));

@@ -24,7 +24,7 @@ export class ChatService {
   private readonly texts = inject(Texts);
   private readonly url = environment.assistantUrl;
 
-  start(): Observable<{ thread_id?: string; message?: string }> {
+  start(): Observable<{ thread_id?: string; message?: string } | null> {
     return this.ask(this.http.get(`${this.url}/start`));
   }
 
@@ -32,7 +32,7 @@ export class ChatService {
     thread_id: string,
     message: string,
     userData: UserData,
-  ): Observable<{ response?: string; message?: string }> {
+  ): Observable<{ response?: string; message?: string } | null> {
     // Sign-ins go nowhere else, not even if the assistant's server says that it has moved.
     const options = { redirect: 'error' } as const;
     const body = { thread_id, message, userData };

@@ -2,16 +2,21 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
-import type { Refusal } from '../../core/common-api.service';
+import { holdsSomething, type Refusal } from '../../core/common-api.service';
 import { StorageService } from '../../core/storage.service';
 import type { Id } from '../../core/values';
 import { appendValues } from '../../records/encoding';
-import { type ApiResult, isRefusal } from '../../records/record-api.service';
+import type { ApiResult } from '../../records/record-api.service';
 import { Requests } from '../../records/requests';
 import type { DashboardData, InvoiceStats } from './dashboard';
 
 /** Stands after the identifier of the installation whose figures are kept. */
 export const STORAGE_DASHBOARD_KEY = '-dashboard';
+
+interface InvoicesTotal {
+  invoices?: { invoice_stats?: InvoiceStats };
+  message?: string;
+}
 
 @Injectable({ providedIn: 'root' })
 export class DashboardApiService {
@@ -25,7 +30,7 @@ export class DashboardApiService {
     const request = this.http.get<DashboardData | Refusal | null>('/vandrix/v2/dashboard');
     return this.requests.ask(request).pipe(
       map((answer) => {
-        if (answer && !isRefusal(answer)) {
+        if (holdsSomething<DashboardData>(answer)) {
           void this.storage.setObject(key, answer);
           return answer;
         }
@@ -40,21 +45,30 @@ export class DashboardApiService {
     return this.storage.getObject<DashboardData>(this.storedKey);
   }
 
-  getInvoicesTotal(currency: Id): Observable<{ invoices?: { invoice_stats: InvoiceStats } }> {
+  getInvoicesTotal(currency: Id): Observable<InvoiceStats> {
     const form = new FormData();
     appendValues(form, { currency, init_total: true });
-    return this.requests.ask(
-      this.http.post<{ invoices?: { invoice_stats: InvoiceStats } }>(
-        '/vandrix/v2/invoices/get_invoices_total',
-        form,
-      ),
+    const request = this.http.post<InvoicesTotal | null>(
+      '/vandrix/v2/invoices/get_invoices_total',
+      form,
+    );
+    return this.requests.ask(request).pipe(
+      map((answer) => {
+        if (answer?.invoices?.invoice_stats) return answer.invoices.invoice_stats;
+        this.requests.tell({ message: answer?.message });
+        throw new Error('No total');
+      }),
     );
   }
 
-  /** 1 finishes a to-do, 0 opens it again. */
-  changeTodoStatus(todoid: Id, status: 0 | 1): Observable<ApiResult> {
-    return this.requests.ask(
-      this.http.get<ApiResult>(`/vandrix/v1/todo/change_todo_status/${todoid}/${status}`),
+  /** 1 finishes a to-do, 0 opens it again. False when the server refuses. */
+  changeTodoStatus(todoid: Id, status: 0 | 1): Observable<boolean> {
+    const address = `/vandrix/v1/todo/change_todo_status/${todoid}/${status}`;
+    return this.requests.ask(this.http.get<ApiResult | null>(address)).pipe(
+      map((answer) => {
+        if (!answer?.status) this.requests.tell({ message: answer?.message });
+        return !!answer?.status;
+      }),
     );
   }
 

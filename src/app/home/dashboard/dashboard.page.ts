@@ -102,10 +102,10 @@ export class DashboardPage {
   protected async getInvoicesTotal(currency: Currency): Promise<void> {
     this.isLoading.set(true);
     const request = this.api.getInvoicesTotal(currency.id);
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const total = await firstValueFrom(request).catch(() => undefined);
     this.isLoading.set(false);
-    if (!answer?.invoices) return;
-    const invoice_stats = { ...answer.invoices.invoice_stats, currency };
+    if (!total) return;
+    const invoice_stats = { ...total, currency };
     this.data.update((data) => ({ ...data, invoices: { ...data?.invoices, invoice_stats } }));
   }
 

@@ -5,7 +5,12 @@ import { AuthenticationService } from '../../core/authentication.service';
 import type { Refusal } from '../../core/common-api.service';
 import { TavToastService } from '../../core/toast.service';
 import type { Id } from '../../core/values';
-import { type ApiResult, type ListQuery, rowsOf } from '../../records/record-api.service';
+import {
+  type ApiResult,
+  isRefusal,
+  type ListQuery,
+  rowsOf,
+} from '../../records/record-api.service';
 import { Requests } from '../../records/requests';
 import type { Notification } from './notification';
 
@@ -25,13 +30,19 @@ export class NotificationApiService {
 
   search({ limit, offset }: ListQuery): Observable<Notification[]> {
     const address = `${this.path}/?limit=${limit}&offset=${offset}`;
-    return this.requests.ask(this.http.get<Notification[] | Refusal>(address)).pipe(map(rowsOf));
+    return this.requests.ask(this.http.get<Notification[] | Refusal | null>(address)).pipe(
+      map((answer) => {
+        if (Array.isArray(answer) || isRefusal(answer)) return rowsOf(answer);
+        this.requests.tell({});
+        throw new Error('No list');
+      }),
+    );
   }
 
   markAllRead(): Observable<ApiResult> {
     return this.requests
       .ask(this.http.get<ApiResult>(`${this.path}/mark_all_as_read`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+      .pipe(tap((answer) => this.requests.tell(answer ?? {})));
   }
 
   /** 1 marks as read, 0 as unread. */

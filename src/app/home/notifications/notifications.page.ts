@@ -67,7 +67,7 @@ export class NotificationsPage {
   /** A link may lead to a screen that this app doesn't have; then the list stays. */
   protected view({ link }: Notification): void {
     if (typeof link !== 'string') return;
-    this.navigation.navigateForward(`/admin/${rewriteCrmLink(link)}`).catch(console.warn);
+    this.navigation.navigateForward(rewriteCrmLink(link)).catch(console.warn);
   }
 
   protected async markAsReadUnread({ id, isread }: Notification): Promise<void> {

@@ -49,8 +49,8 @@ export class TodoBox {
   protected async changeTodoStatus({ todoid }: Todo, status: 0 | 1): Promise<void> {
     this.isLoading.set(true);
     const request = this.dashboard.changeTodoStatus(todoid, status);
-    const answer = await firstValueFrom(request).catch(() => undefined);
-    if (answer?.status) this.changed.emit();
+    const isChanged = await firstValueFrom(request).catch(() => false);
+    if (isChanged) this.changed.emit();
     else this.isLoading.set(false);
   }
 

@@ -24,7 +24,7 @@ import type { Comment } from './comment';
           <p class="row-small">{{ row.time_ago }}</p>
         }
         @if (row.full_name) {
-          <h2 class="row-title">{{ row.full_name }} {{ row.lastname }}</h2>
+          <h2 class="row-title">{{ nameOf(row) }}</h2>
         }
         @if (isPlain()) {
           <div class="text plain">{{ row.content }}</div>
@@ -49,6 +49,10 @@ import type { Comment } from './comment';
   `,
 })
 export class CommentListCard {
+  /** Some servers send the whole name beside the last one, others only the first. */
+  protected readonly nameOf = ({ full_name: name = '', lastname = '' }: Comment): string =>
+    name.endsWith(lastname) ? name : `${name} ${lastname}`;
+
   protected readonly actions = inject(RowActions);
   readonly record = input.required<Comment>();
   readonly list = input.required<RecordList<Comment>>();

@@ -41,6 +41,9 @@ import { TextField } from './text-field';
     :host {
       display: contents;
     }
+    ion-checkbox {
+      align-self: center;
+    }
   `,
 })
 export class RepetitionFields {

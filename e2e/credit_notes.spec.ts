@@ -1,0 +1,216 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, jonas, maren, test } from './support/test.ts';
+
+const OPEN = '1';
+const VOID = '3';
+const GERMAN = { localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } };
+
+const statusOn = (app: App) => app.page.locator('.plate strong');
+const sumOn = (app: App, name: string) =>
+  app.page.locator('app-document-totals div').filter({ hasText: name }).locator('dd');
+
+const sum = (entries: Row[]): number =>
+  entries.reduce((all, { amount }) => all + Number(amount), 0);
+const leftOf = ({ total, applied, refunds }: Row): number =>
+  Number((total - sum(applied) - sum(refunds)).toFixed(2));
+
+async function noteThat(crm: Crm, is: (note: Row) => unknown): Promise<Row> {
+  const note = (await crm.rows('credit_notes')).findLast(is);
+  if (!note) throw new Error('There is no such credit note');
+  return note;
+}
+
+const stored = (crm: Crm, { id }: Row): Promise<Row> => noteThat(crm, (note) => note['id'] === id);
+
+async function open(app: App, { id, credit_note_number }: Row): Promise<void> {
+  await app.start(`/admin/credit_notes/view/${id}`);
+  await expect(app.page.getByRole('heading', { name: credit_note_number })).toBeVisible();
+}
+
+async function chooseMore(app: App, entry: string): Promise<void> {
+  await app.button('More').click();
+  await app.button(entry).click();
+}
+
+async function deleteRow(app: App, text: string): Promise<void> {
+  const row = app.row(text);
+  await app.pull(row, 'start');
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(row).toBeHidden();
+}
+
+test('credit goes to an invoice, which shows it, and comes back', async ({ app, page, crm }) => {
+  const invoices = await crm.rows('invoices');
+  const taking = (note: Row) =>
+    invoices.filter(
+      ({ clientid, currency, status, total_left_to_pay }) =>
+        clientid === note['clientid'] &&
+        currency === note['currency'] &&
+        ['1', '3', '4'].includes(status) &&
+        total_left_to_pay > leftOf(note),
+    );
+  const note = await noteThat(
+    crm,
+    (row) => row['status'] === OPEN && !row['applied'].length && taking(row).length,
+  );
+  const [invoice] = taking(note);
+  const left = leftOf(note);
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Credit Notes');
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill(note['credit_note_number']);
+  await app.row(note['credit_note_number']).click();
+
+  await app.button('Apply to invoice').click();
+  const amount = page.getByLabel(`Amount to Credit ${invoice!['invoice_number']}`);
+  await amount.fill(String(left + 1));
+  await app.button('Apply').click();
+  await expect(app.toast(/of this credit is left/)).toBeVisible();
+  await amount.fill(String(left));
+  await app.button('Apply').click();
+  await expect(statusOn(app)).toHaveText('Closed');
+  await expect(sumOn(app, 'Remaining Amount')).toHaveText(/0[.,]00/);
+  await expect(app.button('Apply to invoice')).toBeHidden();
+
+  await page.getByRole('tab', { name: 'Invoices Credited' }).click();
+  await app.row(invoice!['invoice_number']).click();
+  await page.getByRole('tab', { name: 'Applied Credits' }).click();
+  await expect(app.row(note['credit_note_number'])).toBeVisible();
+  await app.button('Back').last().click();
+  await deleteRow(app, invoice!['invoice_number']);
+  // The record still tells of it: the row must not come back with the next look at the tab.
+  await page.getByRole('tab', { name: 'Refunds' }).click();
+  await page.getByRole('tab', { name: 'Invoices Credited' }).click();
+  await expect(page.locator('app-empty')).toBeVisible();
+  expect(await stored(crm, note)).toMatchObject({ status: OPEN, applied: [] });
+});
+
+test('what is left is paid back, corrected and taken back', async ({ app, page, crm }) => {
+  await crm.changeSettings(GERMAN);
+  const note = await noteThat(crm, (row) => row['status'] === OPEN && !row['refunds'].length);
+  const left = leftOf(note);
+  await app.remember(crm, maren);
+  await open(app, note);
+
+  await chooseMore(app, 'Refund');
+  const amount = page.getByLabel('Refunded Amount');
+  await expect(amount).toHaveValue(left.toFixed(2));
+  await page.getByRole('button', { name: 'Payment Modes' }).click();
+  await page.getByRole('radio', { name: 'Cash' }).click();
+  await app.button('Select').click();
+  await amount.fill(String(left + 0.01));
+  await expect(app.button('Save')).toBeDisabled();
+  await amount.fill('1.10');
+  await app.button('Save').click();
+  await expect(sumOn(app, 'Refund')).toHaveText(/-.*1[.,]10/);
+
+  await page.getByRole('tab', { name: 'Refunds' }).click();
+  const row = app.row('Payment Method Cash');
+  await app.pull(row, 'end');
+  await row.getByRole('button', { name: 'Edit' }).click();
+  await amount.fill(String(left));
+  await app.button('Update').click();
+  await expect(row).toContainText(left.toFixed(2));
+  const [refund] = (await stored(crm, note))['refunds'];
+  expect(refund).toMatchObject({ amount: left.toFixed(2), payment_mode: '3' });
+  const today = new Date().toLocaleDateString('de', { dateStyle: 'medium' });
+  const [first] = await crm.requests('create_refund');
+  expect(first!.values['refunded_on']).toBe(today);
+
+  await deleteRow(app, 'Payment Method Cash');
+  expect((await stored(crm, note))['refunds']).toEqual([]);
+});
+
+test('a credit note is written from the catalogue', async ({ app, page, crm }) => {
+  const items = await crm.rows('items');
+  const item = items.find(({ rate }) => !Number.isInteger(Number(rate)))!;
+  await app.remember(crm, maren);
+  await app.start('/admin/credit_notes/create');
+  await app.pick('Customer', 'Kestrel');
+  await expect(page.getByLabel('Unit')).toHaveCount(0);
+  await app.pick('Add Item', item['description']);
+  await app.button('Add').click();
+
+  await crm.trouble({ on: 'v1/credit_notes', method: 'POST', refusal: 'Not today.', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('Not today.')).toBeVisible();
+  await app.button('Save').click();
+  await app.isAt('View Credit Note');
+  await expect(statusOn(app)).toHaveText('Open');
+
+  const sent = (await crm.requests('v1/credit_notes')).filter(({ method }) => method === 'POST');
+  expect(sent[1]!.parts).toEqual(sent[0]!.parts);
+  expect(sent[0]!.values).toMatchObject({ project_id: '', include_shipping: '0' });
+  const [note] = await crm.rows('credit_notes');
+  const [line] = note!['items'];
+  expect(line).toMatchObject({ rate: item['rate'], description: item['description'], taxrate: [] });
+});
+
+test('a credit note that is only opened and saved stays what it is', async ({ app, crm }) => {
+  await crm.changeSettings(GERMAN);
+  const before = await noteThat(crm, ({ applied, items, adminnote }) => {
+    const texts = JSON.stringify(items);
+    return applied.length && adminnote && texts.includes('<br');
+  });
+  await app.remember(crm, maren);
+  await open(app, before);
+  await app.button('Edit Credit Note').click();
+  await app.button('Update').click();
+  await app.isAt('View Credit Note');
+  const withoutIds = ({ items, project_id, custom_fields, ...rest }: Row) => ({
+    ...rest,
+    project_id: project_id || null,
+    custom_fields: Object.entries(custom_fields).filter(([, value]) => value),
+    items: items.map((line: Row) => ({ ...line, id: undefined })),
+  });
+  expect(withoutIds(await stored(crm, before))).toEqual(withoutIds(before));
+});
+
+test('a credit note is void, open again, and deleted', async ({ app, page, crm }) => {
+  const note = await noteThat(
+    crm,
+    (row) => row['status'] === OPEN && !row['applied'].length && !row['refunds'].length,
+  );
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Credit Notes');
+  const row = app.row(note['credit_note_number']);
+  await row.click();
+
+  // Some refusals give their reason under another name.
+  const refusal = { status: false, error: 'The year is closed.' };
+  await crm.trouble({ on: 'mark_credit_note_status', json: refusal, times: 1 });
+  await chooseMore(app, 'Void');
+  await expect(app.toast('The year is closed.')).toBeVisible();
+  await chooseMore(app, 'Void');
+  await expect(statusOn(app)).toHaveText('Void');
+  expect((await stored(crm, note))['status']).toBe(VOID);
+  await chooseMore(app, 'Open');
+  await expect(statusOn(app)).toHaveText('Open');
+
+  await chooseMore(app, 'Delete');
+  await app.isAt('Credit Notes');
+  await expect(page.locator('app-swipe-row').first()).toBeVisible();
+  await expect(row).toBeHidden();
+});
+
+test('who may only look is offered no more', async ({ app, page, crm }) => {
+  const note = await noteThat(
+    crm,
+    ({ applied, refunds, status }) => status === OPEN && applied.length && refunds.length,
+  );
+  await app.remember(crm, jonas);
+  await open(app, note);
+  await expect(app.button('Edit Credit Note')).toBeHidden();
+  await app.button('More').click();
+  await expect(page.locator('ion-action-sheet button')).toHaveText(['Attach File', 'Cancel']);
+  await app.button('Cancel').click();
+  for (const tab of ['Invoices Credited', 'Refunds']) {
+    await page.getByRole('tab', { name: tab }).click();
+    const row = page.locator('app-swipe-row').filter({ visible: true }).first();
+    await expect(row).toBeVisible();
+    await expect(row.getByRole('button', { name: /Delete|Edit/ })).toHaveCount(0);
+  }
+});

@@ -1,0 +1,284 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm, Person } from './support/crm.ts';
+import { expect, maren, test } from './support/test.ts';
+
+/** Helps customers: sees and works on her own tasks, and no more. */
+const priya: Person = {
+  ...maren,
+  staffid: '3',
+  name: 'Priya',
+  email: 'priya.raman@haldenmarsh.com',
+};
+
+const IN_PROGRESS = '4';
+
+const partsOf = async (crm: Crm, kind: string, { id }: Row): Promise<Row[]> =>
+  (await crm.rows(kind)).filter((row) => row['taskid'] === id);
+
+/** A task in progress that somebody works on, with a checklist. */
+async function taskOf(crm: Crm, { staffid }: Person): Promise<Row> {
+  const [tasks, people, items] = await Promise.all(
+    ['tasks', 'task_assignees', 'checklist_items'].map((kind) => crm.rows(kind)),
+  );
+  return tasks!.find(
+    ({ id, status }) =>
+      status === IN_PROGRESS &&
+      people!.some((entry) => entry['taskid'] === id && entry['staffid'] === staffid) &&
+      items!.filter(({ taskid }) => taskid === id).length > 1,
+  )!;
+}
+
+async function open(app: App, { id, name }: Row, tab?: string): Promise<void> {
+  await app.start(`/admin/tasks/view/${id}`);
+  await app.isAt(name);
+  if (tab) await app.page.getByRole('tab', { name: tab }).click();
+}
+
+async function choose(app: App, menu: string, entry: string): Promise<void> {
+  await app.button(menu).click();
+  await app.button(entry).click();
+}
+
+const confirm = (app: App) =>
+  app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+
+test('a task is written, worked on by the clock, and done', async ({ app, page, crm }) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await app.remember(crm, maren);
+  await app.start('/admin/tasks/list');
+  await app.button('New Task').click();
+  await page.getByLabel('Subject').fill('Paint the door');
+  await page.locator('ion-select', { hasText: 'Related To' }).click();
+  await page.getByRole('radio', { name: 'Customer' }).click();
+  await app.button('OK').click();
+  await app.button('customer').click();
+  await page.getByPlaceholder('Search').fill('kestrel');
+  await page.getByRole('radio', { name: 'Kestrel Coffee' }).click();
+  await app.button('Assignees').click();
+  await page.getByRole('checkbox', { name: 'Maren' }).click();
+  await app.button('Select').click();
+  await page.getByRole('checkbox', { name: 'Billable' }).click();
+  await app.button('Save').click();
+  await app.isAt('Paint the door');
+  await expect(page.locator('.plate')).toContainText('Related: Kestrel Coffee Roasters');
+  const [task] = await crm.rows('tasks');
+  expect(task).toMatchObject({ billable: '0', visible_to_client: '1', rel_type: 'customer' });
+
+  await app.button('Start Timer').click();
+  await app.button('Stop Timer').click();
+  const prompt = page.getByRole('alertdialog');
+  await prompt.getByRole('button', { name: 'Save' }).click();
+  await prompt.getByRole('textbox').fill('Two coats');
+  await prompt.getByRole('button', { name: 'Save' }).click();
+  await expect(app.button('Start Timer')).toBeEnabled();
+  expect((await crm.rows('timesheets')).at(-1)).toMatchObject({ note: 'Two coats', staff_id: '1' });
+
+  await choose(app, 'Status', 'Mark as Complete');
+  await expect(app.button('Start Timer')).toBeDisabled();
+  await app.button('Back').click();
+  await expect(app.row('Paint the door')).toContainText('Complete');
+});
+
+test('a checklist keeps what somebody writes, and shows what is stored', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const task = await taskOf(crm, maren);
+  await open(app, task, 'Checklist Items');
+  const items = page.locator('app-checklist-item');
+  const text = (index: number) => items.nth(index).getByRole('textbox');
+  const stored = (await partsOf(crm, 'checklist_items', task)).map(
+    ({ description }) => description,
+  );
+
+  // The answer to the first item comes while the second is being written.
+  const answer = await crm.hold('tasks/checklist');
+  await text(0).fill('Ask Jonas');
+  await text(1).fill('Half a sen');
+  await answer.arrived;
+  await app.receive(answer);
+  await expect(text(0)).toHaveValue('Ask Jonas');
+  await expect(text(1)).toHaveValue('Half a sen');
+  await crm.trouble({ on: 'tasks/checklist', refusal: 'This list is closed.', times: 1 });
+  await text(1).blur();
+  await expect(app.toast('This list is closed.')).toBeVisible();
+  await expect(text(1)).toHaveValue(stored[1]);
+
+  // Without a network the words stay, and go out when somebody leaves them again.
+  await crm.trouble({ on: 'tasks/checklist', status: 500, times: 1 });
+  await text(1).fill('Ask Elif');
+  await text(1).blur();
+  await expect(text(1)).toHaveAttribute('aria-invalid', 'true');
+  await text(1).focus();
+  await text(1).blur();
+  await expect
+    .poll(async () =>
+      (await partsOf(crm, 'checklist_items', task)).map((item) => item['description']),
+    )
+    .toEqual(['Ask Jonas', 'Ask Elif', ...stored.slice(2)]);
+
+  const box = items.first().getByRole('checkbox');
+  const wasTicked = (await box.getAttribute('aria-checked')) === 'true';
+  await crm.trouble({ on: 'checkbox_action', refusal: 'Not you.', times: 1 });
+  await box.click();
+  await expect(app.toast('Not you.')).toBeVisible();
+  await expect(box).toBeChecked({ checked: wasTicked });
+  await box.click();
+  await expect(box).toBeChecked({ checked: !wasTicked });
+
+  await app.button('Add Checklist Template').click();
+  await page.getByRole('radio', { name: 'Send the photos' }).click();
+  await expect(items).toHaveCount(stored.length + 1);
+  await app.pull(items.last(), 'start');
+  await items.last().getByRole('button', { name: 'Delete' }).click();
+  await confirm(app);
+  await expect(items).toHaveCount(stored.length);
+});
+
+test('a timer is stopped by its own id', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const task = await taskOf(crm, maren);
+  await open(app, task);
+  await crm.trouble({ on: 'timer_tracking', refusal: 'The clock is broken.', times: 1 });
+  await app.button('Start Timer').click();
+  await expect(app.toast('The clock is broken.')).toBeVisible();
+  await expect(app.button('Start Timer')).toBeEnabled();
+
+  // The timer runs, but the task that would name it doesn't come.
+  await crm.trouble({ on: `v1/tasks/${task['id']}`, status: 500, times: 1 });
+  await app.button('Start Timer').click();
+  await expect(app.button('Stop Timer')).toBeDisabled();
+  await app.pullDown();
+  await app.button('Stop Timer').click();
+  await app.page.getByRole('textbox').fill('Done');
+  await app.button('Save').click();
+  await expect(app.button('Start Timer')).toBeEnabled();
+});
+
+test('people join a task and leave it', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const task = await taskOf(crm, maren);
+  const assigned = (await partsOf(crm, 'task_assignees', task)).map(({ staffid }) => staffid);
+  const free = (await crm.rows('staffs')).find(({ staffid }) => !assigned.includes(staffid))!;
+  await open(app, task);
+  const block = page.locator('app-task-people').first();
+  const add = async () => {
+    await block.getByRole('button', { name: 'Add' }).click();
+    await expect(page.getByRole('radio', { name: 'Maren' })).toBeHidden();
+    await page.getByRole('radio', { name: free['firstname'] }).click();
+  };
+
+  await crm.trouble({ on: 'tasks/assignees', refusal: 'She is on leave.', times: 1 });
+  await add();
+  await expect(app.toast('She is on leave.')).toBeVisible();
+  await expect(app.row(free['lastname'])).toHaveCount(0);
+  await add();
+  const row = block.locator('app-swipe-row').filter({ hasText: free['lastname'] });
+  await expect(row).toBeVisible();
+  await row.getByText('Delete').last().click();
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await confirm(app);
+  await expect(row).toHaveCount(0);
+});
+
+test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await app.remember(crm, maren);
+  const task = await taskOf(crm, maren);
+  await open(app, task, 'Timesheet');
+  const count = await page.locator('app-timesheet-list-card').count();
+  await app.button('Timesheet').click();
+  await page.getByRole('button', { name: 'Member' }).click();
+  await page.getByRole('radio', { name: 'Maren' }).click();
+  // Begun and ended in the same minute.
+  await app.button('Save').click();
+  await expect(app.toast('The end has to come after the start.')).toBeVisible();
+  await app.button('Enter Time Duration instead').click();
+  await expect(app.button('Save')).toBeDisabled();
+  await page.getByLabel('Time Spent').fill('1:30');
+  await page.getByLabel('Note').fill('Sanding');
+  await app.button('Save').click();
+  const row = page.locator('app-timesheet-list-card').last();
+  await expect(row).toContainText('1.50 h');
+
+  await app.pull(row, 'end');
+  await row.getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByLabel('Note')).toHaveValue('Sanding');
+  await expect(app.button('Enter Time Duration instead')).toBeHidden();
+  await page.getByLabel('Note').fill('Sanding and\npainting');
+  await app.button('Update').click();
+  await expect(app.button('Update')).toBeHidden();
+  expect((await crm.rows('timesheets')).at(-1)!['note']).toBe('Sanding and\npainting');
+
+  await app.pull(row, 'start');
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await confirm(app);
+  await expect(page.locator('app-timesheet-list-card')).toHaveCount(count);
+});
+
+test('a task is changed, commented on, copied and deleted', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const task = (await crm.rows('tasks')).find(
+    ({ custom_recurring: is, rel_type }) => is === 1 && rel_type,
+  )!;
+  await open(app, task);
+  await app.button('Edit Task').click();
+  await expect(page.getByLabel('Subject')).toHaveValue(task['name']);
+  await page.getByLabel('Subject').fill('Another name');
+  await app.button('Update').click();
+  await app.isAt('Another name');
+  const now = (await crm.rows('tasks')).find(({ id }) => id === task['id'])!;
+  // What nobody touched is as it was.
+  const kept = ['startdate', 'duedate', 'rel_id', 'repeat_every', 'recurring_type', 'description'];
+  for (const field of kept) expect(String(now[field]), field).toBe(String(task[field]));
+  expect(Number(now['billable'])).toBe(Number(task['billable']));
+
+  await page.getByRole('tab', { name: 'Comments' }).click();
+  await app.button('Write a Comment').click();
+  await page.getByRole('textbox', { name: 'Write a Comment' }).fill('Use <b>\nhere');
+  await app.button('Save').click();
+  await expect(page.getByText(/^Use <b>\s+here$/)).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Files' }).click();
+  const plan = { name: 'Plan.png', mimeType: 'image/png', buffer: Buffer.from('a picture') };
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(app.row('Plan.png')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Task Info' }).click();
+  await choose(app, 'More', 'Copy Task');
+  await page.getByRole('checkbox', { name: 'Attachments' }).click();
+  await page.getByRole('radio', { name: 'Testing' }).click();
+  await app.button('Confirm').click();
+  const [copy] = await crm.rows('tasks');
+  await expect(page).toHaveURL(new RegExp(`/tasks/view/${copy!['id']}`));
+  await page.getByRole('tab', { name: 'Files' }).last().click();
+  await expect(app.row('Plan.png')).toBeVisible();
+  await page.getByRole('tab', { name: 'Task Info' }).last().click();
+  await choose(app, 'More', 'Delete Task');
+  await app.isAt('Tasks');
+  expect((await crm.rows('tasks')).map(({ id }) => id)).not.toContain(copy!['id']);
+});
+
+test('who may only see her own tasks works on them, and changes nothing else', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, priya);
+  const task = await taskOf(crm, priya);
+  await app.start('/admin/tasks/list');
+  await expect(page.locator('task-list-card').first()).toBeVisible();
+  await expect(app.button('New Task')).toBeHidden();
+  await expect(app.button('Delete')).toHaveCount(0);
+  await open(app, task, 'Checklist Items');
+  const item = page.locator('app-checklist-item').first();
+  await item.getByRole('textbox').fill('Rung twice');
+  await item.getByRole('textbox').blur();
+  await expect
+    .poll(() => partsOf(crm, 'checklist_items', task))
+    .toContainEqual(expect.objectContaining({ description: 'Rung twice' }));
+  await expect(item.getByRole('button')).toHaveCount(0);
+});

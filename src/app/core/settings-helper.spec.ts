@@ -1,0 +1,37 @@
+import { TestBed } from '@angular/core/testing';
+import { of, throwError } from 'rxjs';
+import { AuthenticationService } from './authentication.service';
+import { CommonApiService } from './common-api.service';
+import { SettingsHelper } from './settings-helper';
+import { UpdateService } from './update.service';
+
+it('asks for settings until it has them, and for those of each installation', async () => {
+  const known = { localization: { dateformat: 'd.m.Y' } };
+  const settings = vi.fn();
+  const session = { BASE_URL: 'https://north.test' };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: CommonApiService, useValue: { settings } },
+      { provide: AuthenticationService, useValue: session },
+      { provide: UpdateService, useValue: { checkModuleUpdate: () => undefined } },
+    ],
+  });
+  const helper = TestBed.inject(SettingsHelper);
+
+  settings.mockReturnValue(throwError(() => 'Offline'));
+  expect(await helper.settled()).toBe(false);
+  for (const wrong of [null, {}, [], { status: false, message: 'No' }]) {
+    settings.mockReturnValue(of(wrong));
+    expect(await helper.settled()).toBe(false);
+    expect(helper.current()).toBeNull();
+  }
+  settings.mockReturnValue(of(known));
+  expect(await Promise.all([helper.settled(), helper.settled()])).toEqual([true, true]);
+  expect(await helper.settled()).toBe(true);
+  expect(settings).toHaveBeenCalledTimes(6);
+
+  session.BASE_URL = 'https://south.test';
+  settings.mockReturnValue(of(null));
+  expect(await helper.settled()).toBe(false);
+  expect(helper.current()).toBeNull();
+});
