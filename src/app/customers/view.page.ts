@@ -77,6 +77,7 @@ export class ViewPage {
       },
     }),
     projectsOf(() => ({ clientid: this.id() }), {
+      label: 'clients_nav_projects',
       add: {
         label: 'new_project',
         feature: 'projects',
