@@ -15,10 +15,12 @@ const running = async (crm: Crm): Promise<Row> =>
       status === IN_PROGRESS && deadline && members.length && staff_notes,
   )!;
 
-async function open(app: App, { id, name }: Row, tab?: string): Promise<void> {
+const show = (app: App, tab: string) =>
+  app.page.getByRole('tab', { name: tab, exact: true }).click();
+
+async function open(app: App, { id, name }: Row): Promise<void> {
   await app.start(`/admin/projects/view/${id}`);
   await expect(app.page.getByRole('heading', { name })).toBeVisible();
-  if (tab) await app.page.getByRole('tab', { name: tab, exact: true }).click();
 }
 
 async function choose(app: App, menu: string, entry: string): Promise<void> {
@@ -40,17 +42,13 @@ test('a project is planned and begun', async ({ app, page, crm }) => {
   await app.start('/admin/projects/list');
   await app.button('New Project').click();
   await page.getByLabel('Project Name').fill('Tasting room');
-  await app.button('* Customer').click();
-  await page.getByPlaceholder('Search').fill('kestrel');
-  await page.getByRole('radio', { name: 'Kestrel Coffee' }).click();
-  await page.locator('ion-select').filter({ hasText: 'Billing Type' }).click();
-  await page.getByRole('radio', { name: 'Project Hours' }).click();
-  await app.button('OK').click();
+  await app.pick('Customer', 'Kestrel');
+  await app.choose('Billing Type', 'Project Hours');
   await page.getByLabel('Rate Per Hour').fill('85.5');
   await app.button('Members').click();
   await page.getByRole('checkbox', { name: 'Priya' }).click();
   await app.button('Select').click();
-  await page.getByRole('tab', { name: 'Project Settings' }).click();
+  await show(app, 'Project Settings');
   await page.getByRole('checkbox', { name: 'upload files' }).click();
   await app.button('Save').click();
   await expect(page.getByRole('heading', { name: 'Tasting room' })).toBeVisible();
@@ -74,7 +72,7 @@ test('a project is planned and begun', async ({ app, page, crm }) => {
   await app.button('Apply').click();
   expect(await crm.requests('add_member')).toHaveLength(1);
 
-  await page.getByRole('tab', { name: 'Milestones' }).click();
+  await show(app, 'Milestones');
   await app.button('Milestones').click();
   await page.getByLabel('Name').fill('Counter stands');
   await page.getByRole('checkbox').click();
@@ -134,12 +132,13 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
 test('what somebody writes outlives refusals and reloads', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const project = await running(crm);
-  await open(app, project, 'Notes');
+  await open(app, project);
+  await show(app, 'Notes');
   const notes = page.frameLocator('iframe').locator('body');
   await expect(notes).toContainText('Ms Ellery');
   await notes.fill('The key is under the pot.');
 
-  await page.getByRole('tab', { name: 'Discussions' }).click();
+  await show(app, 'Discussions');
   await app.button('Discussions').click();
   const subject = page.getByLabel('Subject');
   await subject.fill('Who waters the plants?');
@@ -151,7 +150,7 @@ test('what somebody writes outlives refusals and reloads', async ({ app, page, c
   await expect(app.row('Who waters the plants?')).toContainText('Not Visible');
 
   // That has read the project anew.
-  await page.getByRole('tab', { name: 'Notes' }).click();
+  await show(app, 'Notes');
   await expect(notes).toContainText('under the pot');
   await crm.trouble({ on: 'save_note', status: 500, times: 1 });
   await app.button('Save Notes').click();
@@ -165,7 +164,8 @@ test('what somebody writes outlives refusals and reloads', async ({ app, page, c
 
 test('files come and go, and customers see what happened', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
-  await open(app, await running(crm), 'Files');
+  await open(app, await running(crm));
+  await show(app, 'Files');
   const plan = {
     name: 'Plan of the bar.pdf',
     mimeType: 'application/pdf',
@@ -182,7 +182,7 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await confirm(app);
   await expect(app.row('Plan of the bar.pdf')).toBeHidden();
 
-  await page.getByRole('tab', { name: 'Activity' }).click();
+  await show(app, 'Activity');
   await page.getByRole('switch').click();
   await expect(app.toast('Visibility changed.')).toBeVisible();
   await expect(page.getByText('Hide from customer')).toBeVisible();

@@ -6,6 +6,8 @@ import { ESTIMATE } from '../estimates/estimate-kind';
 import { estimatesOf } from '../estimates/estimates-tab';
 import { INVOICE } from '../invoices/invoice-kind';
 import { invoicesOf } from '../invoices/invoices-tab';
+import { PROJECT } from '../projects/project-kind';
+import { projectsOf } from '../projects/projects-tab';
 import { CountryApiService, countryName } from '../records/country-api.service';
 import { CurrencyApiService } from '../records/currency-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
@@ -48,6 +50,7 @@ export class ViewPage {
   protected readonly screens = new Screens(CUSTOMER);
   private readonly invoiceScreens = new Screens(INVOICE);
   private readonly estimateScreens = new Screens(ESTIMATE);
+  private readonly projectScreens = new Screens(PROJECT);
   protected readonly customer = new OpenedRecord(CUSTOMER, inject(CustomerApiService), this);
   protected readonly isActive = computed(() => isOn(this.customer.record()?.active));
 
@@ -71,6 +74,14 @@ export class ViewPage {
         label: 'create_new_estimate',
         feature: 'estimates',
         open: () => this.estimateScreens.create({ client: this.customer.record() }),
+      },
+    }),
+    projectsOf(() => ({ clientid: this.id() }), {
+      label: 'clients_nav_projects',
+      add: {
+        label: 'new_project',
+        feature: 'projects',
+        open: () => this.projectScreens.create({ client: this.customer.record() }),
       },
     }),
   ];

@@ -101,7 +101,7 @@ export class CopyProjectPage {
     task_include_followers: ticked(),
     milestones: ticked(),
     members: ticked(),
-    copy_project_task_status: required<Id>(STATUS_IN_PROGRESS),
+    copy_project_task_status: new FormControl<Id>(STATUS_IN_PROGRESS, { nonNullable: true }),
     name: required(''),
     clientid_copy_project: required<Id>(''),
     start_date: required(''),

@@ -109,6 +109,19 @@ const setEnabled = (control: AbstractControl, isEnabled: boolean) => {
     TickField,
   ],
   templateUrl: './create.page.html',
+  styles: `
+    ion-range {
+      --bar-height: 8px;
+      --bar-border-radius: 4px;
+      --bar-background: var(--line);
+      --knob-background: var(--c-primary);
+      --knob-size: 24px;
+      padding: 0 var(--gap-3);
+    }
+    .line {
+      padding: var(--gap-1) var(--gap-3) var(--gap-3);
+    }
+  `,
 })
 export class CreatePage {
   private readonly api = inject(ProjectApiService);

@@ -32,10 +32,14 @@ import { writerOf } from './written-rows';
         <p class="row-small">
           <bdi>{{ row.last_activity }}</bdi>
         </p>
-        <h2 class="row-title">{{ row.subject }}</h2>
+        <h2 class="row-title">
+          <bdi>{{ row.subject }}</bdi>
+        </h2>
         <div class="foot small">
           @if (row.totalComments) {
-            <span><ion-icon name="message" aria-hidden="true" /> {{ row.totalComments }}</span>
+            <span class="count"
+              ><ion-icon name="message" aria-hidden="true" /> {{ row.totalComments }}</span
+            >
           }
           <span class="visibility">
             {{ 'visible_to_customer' | text }}:
@@ -55,6 +59,9 @@ import { writerOf } from './written-rows';
       display: flex;
       gap: var(--gap-2);
       color: var(--text-2);
+    }
+    .count {
+      white-space: nowrap;
     }
     ion-icon {
       font-size: 16px;

@@ -35,7 +35,9 @@ import { writerOf } from './written-rows';
             <span class="list_status">{{ 'project_milestone_duedate_passed' | text }}</span>
           }
         </div>
-        <h2 class="row-title">{{ row.name }}</h2>
+        <h2 class="row-title">
+          <bdi>{{ row.name }}</bdi>
+        </h2>
         <div class="small" [innerHTML]="row.description"></div>
       </div>
     </app-swipe-row>

@@ -23,7 +23,9 @@ import { ProjectStatuses } from './project-statuses';
         <p class="row-small">
           {{ 'starting' | text }} <bdi>{{ row.start_date | dateTimeFormat }}</bdi>
         </p>
-        <h2 class="row-title">#{{ row.id }} - {{ row.name }}</h2>
+        <h2 class="row-title">
+          <bdi>#{{ row.id }} - {{ row.name }}</bdi>
+        </h2>
         <p class="row-line" dir="auto">{{ companyOf(row) }}</p>
       </div>
       <div class="row-end">

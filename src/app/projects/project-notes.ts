@@ -15,7 +15,10 @@ export class ProjectNotes {
   readonly saving = new Saving();
   readonly form = new FormGroup({ content: required('') });
 
-  constructor(readonly project: OpenedRecord<Project>) {
+  /** Rows of a list come without them, and whoever wrote meanwhile would write over what is there. */
+  readonly hasArrived = () => this.project.record()?.settings !== undefined;
+
+  constructor(private readonly project: OpenedRecord<Project>) {
     effect(() => {
       const { staff_notes } = project.record() ?? {};
       if (this.form.pristine) this.form.setValue({ content: staff_notes ?? '' });
@@ -37,17 +40,14 @@ export class ProjectNotes {
   imports: [ReactiveFormsModule, RichTextField, SaveButton],
   template: `
     @let notes = this.notes();
-    <form [formGroup]="notes.form" (ngSubmit)="notes.save()">
-      <app-rich-text-field name="content" label="project_note_private" />
-      @if (session.hasPermission('notes', 'create')) {
-        <app-save-button
-          label="save_notes"
-          [form]="notes.form"
-          [saving]="notes.saving"
-          [isReady]="notes.project.record()?.staff_notes !== undefined"
-        />
-      }
-    </form>
+    @if (notes.hasArrived()) {
+      <form [formGroup]="notes.form" (ngSubmit)="notes.save()">
+        <app-rich-text-field name="content" label="project_note_private" />
+        @if (session.hasPermission('notes', 'create')) {
+          <app-save-button label="save_notes" [form]="notes.form" [saving]="notes.saving" />
+        }
+      </form>
+    }
   `,
   styles: `
     form {

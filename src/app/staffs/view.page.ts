@@ -8,6 +8,7 @@ import { TextPipe } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import { isOn } from '../core/values';
 import { Camera } from '../phone/camera';
+import { projectsOf } from '../projects/projects-tab';
 import { answerTo } from '../records/answers';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
@@ -65,6 +66,7 @@ export class ViewPage {
   protected readonly tabs: RecordTab[] = [
     { value: 'profile', label: 'staff_profile_string' },
     notesOf(this.staff, 'staff'),
+    projectsOf(() => ({ staff_id: this.id() })),
   ];
   protected readonly profileTabs = PROFILE_TABS;
   protected readonly buttons: PlateButton[] = [

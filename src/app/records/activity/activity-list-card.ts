@@ -74,6 +74,7 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
     li {
       position: relative;
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       padding-inline-start: 26px;
       padding-bottom: var(--gap-6);
@@ -97,6 +98,13 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
       inset-block: 4px -4px;
       inset-inline-start: 4px;
       width: 2px;
+    }
+    /* With large letters, the switch gives way to the words. */
+    .words {
+      flex-basis: 60%;
+    }
+    .row-end {
+      margin-inline-start: auto;
     }
     h2 {
       margin: 0 0 4px;
