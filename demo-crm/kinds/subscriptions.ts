@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { asSent } from '../answers.ts';
+import { settle } from '../billing.ts';
 import { currencyOf } from '../currencies.ts';
 import { day, showDate } from '../dates.ts';
 import { Refusal } from '../http.ts';
@@ -29,9 +30,9 @@ export const subscription_statuses = table(
 );
 
 const SERVICES: [name: string, amount: string][] = [
-  ['Hosting', '25.00'],
+  ['Hosting', '145.00'],
   ['Support', '180.00'],
-  ['Newsletter', '18.00'],
+  ['Newsletter', '115.00'],
 ];
 
 /** What somebody has set up at the payment provider: each service in each currency. */
@@ -97,10 +98,12 @@ function cancel(row: Row, { query }: Call): string {
 /** What the next invoice would be, which has no number yet. */
 function upcoming(crm: Installation, row: Row): Row | undefined {
   if (!row['next_billing_cycle'] || row['ends_at']) return undefined;
-  return {
+  const invoice = {
     ...{ allowed_payment_modes: [], recurring: '0', custom_fields: {}, invoice_number: '' },
     ...charge(crm, row, row['next_billing_cycle']),
   };
+  settle(invoice);
+  return invoice;
 }
 
 export const subscriptions: Kind = {

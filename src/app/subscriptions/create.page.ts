@@ -38,7 +38,7 @@ const subscriptionForm = () =>
       stripe_tax_id_2: id(),
       terms: text(),
       /** It follows from the customer. */
-      currency: new FormControl<Id | null>({ value: null, disabled: true }),
+      currency: new FormControl<Id | null>({ value: null, disabled: true }, Validators.required),
     },
     // Nobody is billed in a currency that isn't known yet. By itself, a disabled field counts for nothing.
     (form) => (form.get('currency')?.value ? null : { currency: true }),
@@ -60,6 +60,15 @@ const subscriptionForm = () =>
     TickField,
   ],
   templateUrl: './create.page.html',
+  styles: `
+    .billing {
+      display: grid;
+      gap: var(--gap-3);
+      padding: var(--gap-3);
+      border-radius: var(--radius-card);
+      background: color-mix(in srgb, var(--c-primary) 10%, transparent);
+    }
+  `,
 })
 export class CreatePage {
   private readonly api = inject(SubscriptionApiService);

@@ -35,6 +35,11 @@ import { SubscriptionStatuses } from './subscription-statuses';
     TextPipe,
   ],
   templateUrl: './view.page.html',
+  styles: `
+    .small {
+      color: var(--muted);
+    }
+  `,
 })
 export class ViewPage {
   private readonly api = inject(SubscriptionApiService);

@@ -64,7 +64,10 @@ export class ChoicesSheet {
   protected readonly found = computed(() => {
     const text = this.searched().trim().toLowerCase();
     const offered = this.offered();
-    return text ? offered.filter((choice) => choice.text.toLowerCase().includes(text)) : offered;
+    // Whatever a row shows can be searched for.
+    return offered.filter(({ text: name, note = '' }) =>
+      `${name} ${note}`.toLowerCase().includes(text),
+    );
   });
 
   protected isTicked({ value }: Choice): boolean {

@@ -1,0 +1,217 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test } from './support/test.ts';
+
+const EURO = '2';
+
+const subscriptionWith = async (crm: Crm, fits: (row: Row) => unknown): Promise<Row> =>
+  (await crm.rows('subscriptions')).find(fits)!;
+
+async function pick(app: App, field: string, choice: string): Promise<void> {
+  await app.page.getByRole('button', { name: field }).click();
+  await app.page.getByRole('searchbox').fill(choice);
+  await app.page.getByRole('radio', { name: choice }).first().click();
+  await expect(app.page.getByRole('searchbox')).toBeHidden();
+}
+
+const statusOn = (app: App) => app.page.locator('.plate strong');
+
+test('a subscription is written, found, and deleted while nobody has taken it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  const name = 'Spare parts, by post';
+  const { clientid, project_id } = await subscriptionWith(
+    crm,
+    (row) => row['currency'] === EURO && row['project_id'],
+  );
+  const customers = await crm.rows('customers');
+  const { company } = customers.find(({ userid }) => userid === clientid)!;
+
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Subscriptions');
+  await app.button('New Subscription').click();
+  await pick(app, 'Billing Plan', 'Support, monthly 180,00€');
+  await page.getByLabel('Quantity').fill('3');
+  await page.getByRole('button', { name: 'First Billing Date' }).click();
+  await page.getByRole('button', { name: / 15$/ }).click();
+  await app.button('OK').click();
+  await page.getByLabel('Subscription Name').fill(name);
+  await page.getByLabel('Description').fill('Every month.\nWithout the box.');
+  await expect(app.button('Save')).toBeDisabled();
+  await pick(app, 'Customer', company);
+  await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('EUR');
+  await pick(app, 'Projects', `#${project_id} `);
+  await pick(app, 'Tax 2', 'City tax');
+
+  await crm.trouble({
+    on: 'v1/subscriptions',
+    method: 'POST',
+    refusal: 'Not on Sundays.',
+    times: 1,
+  });
+  await app.button('Save').click();
+  await expect(app.toast('Not on Sundays.')).toBeVisible();
+  await app.button('Save').click();
+  await app.isAt('View Subscription');
+  await expect(statusOn(app)).toHaveText('Not Subscribed');
+  const [first, second] = (await crm.requests('v1/subscriptions')).filter(
+    ({ method }) => method === 'POST',
+  );
+  expect(second!.parts).toEqual(first!.parts);
+  expect(await subscriptionWith(crm, (row) => row['name'] === name)).toMatchObject({
+    ...{ clientid, project_id, currency: EURO, quantity: '3' },
+    ...{ stripe_plan_id: 'plan_support_eur', stripe_tax_id: '', stripe_tax_id_2: 'txr_city' },
+    date: `${new Date().toISOString().slice(0, 7)}-15`,
+    // A form sends line breaks in its own way.
+    description: 'Every month.\r\nWithout the box.',
+  });
+
+  await app.button('Back').click();
+  await app.button('Filters').click();
+  await app.button('Not Subscribed').click();
+  await app.button('Show Results').click();
+  await expect(app.row('Active')).toHaveCount(0);
+  await app.pull(app.row(name), 'start');
+  await app.row(name).getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(app.row(name)).toBeHidden();
+  await app.button('Filters').click();
+  await app.button('Reset').click();
+  await app.button('Show Results').click();
+  // What runs at the payment provider is cancelled there, and deleted by nobody.
+  await expect(app.row('Active').first().locator('> button')).toHaveText(['Edit']);
+});
+
+test('a customer brings a currency and projects of their own', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [projects, customers] = [await crm.rows('projects'), await crm.rows('customers')];
+  const customerIn = (currency: string) =>
+    customers.find(
+      ({ userid, default_currency, active }) =>
+        default_currency === currency &&
+        active === '1' &&
+        projects.some(({ clientid }) => clientid === userid),
+    )!;
+  const [first, second] = [customerIn('0'), customerIn(EURO)];
+  await crm.trouble({ on: 'v1/currencies', status: 500 });
+  await app.remember(crm, maren);
+  await app.start('/admin/subscriptions/create');
+  await pick(app, 'Billing Plan', 'Hosting');
+  await page.getByLabel('Subscription Name').fill('Hosting');
+
+  const late = await crm.hold('projects/search');
+  await pick(app, 'Customer', first['company']);
+  await late.arrived;
+  // They are billed in the company's own currency, and nobody knows which that is.
+  await expect(app.button('Save')).toBeDisabled();
+  await pick(app, 'Customer', second['company']);
+  await expect(app.button('Save')).toBeEnabled();
+  await app.receive(late);
+  await page.getByRole('button', { name: 'Projects' }).click();
+  await expect(page.getByRole('radio')).toHaveText(
+    projects
+      .filter(({ clientid }) => clientid === second['userid'])
+      .map(({ id, name }) => `#${id} - ${name}`),
+  );
+});
+
+test('only what was edited changes, whatever else the CRM keeps back', async ({
+  app,
+  page,
+  crm,
+}) => {
+  // Pounds, a project and a tax; its description has two lines.
+  const before = await subscriptionWith(
+    crm,
+    (row) => row['currency'] === '3' && row['project_id'] && row['next_billing_cycle'],
+  );
+  for (const list of ['customers', 'projects', 'subscriptions/get_plans']) {
+    await crm.trouble({ on: list, status: 500 });
+  }
+  await app.remember(crm, maren);
+  await app.start(`/admin/subscriptions/edit/${before['id']}`);
+  await expect(page.getByRole('button', { name: 'Customer' })).toBeDisabled();
+  await page.getByLabel('Subscription Name').fill('Renamed');
+  await app.button('Update').click();
+  await app.isAt('View Subscription');
+  expect(await subscriptionWith(crm, ({ id }) => id === before['id'])).toEqual({
+    ...before,
+    name: 'Renamed',
+  });
+});
+
+test('without the payment provider nothing is saved', async ({ app, page, crm }) => {
+  const subscription_error = 'The key for <b>Stripe</b> has expired.';
+  await crm.trouble({ on: 'get_plans', json: { status: false, subscription_error } });
+  await app.remember(crm, maren);
+  await app.start('/admin/subscriptions/edit/1');
+  await expect(page.getByText('The key for Stripe has expired.')).toBeVisible();
+  await expect(page.getByLabel('Subscription Name')).not.toHaveValue('');
+  await page.getByLabel('Subscription Name').fill('Renamed');
+  await expect(app.button('Update')).toBeDisabled();
+});
+
+test('a customer who has another currency by now takes the subscription along', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { id, clientid } = await subscriptionWith(
+    crm,
+    (row) => row['currency'] !== EURO && row['next_billing_cycle'],
+  );
+  const customer = (await crm.rows('customers')).find(({ userid }) => userid === clientid)!;
+  const inEuro = { ...customer, default_currency: EURO, symbol: '€' };
+  await crm.trouble({ on: 'customers/search', json: [inEuro] });
+  await app.remember(crm, maren);
+  await app.start(`/admin/subscriptions/edit/${id}`);
+  await expect(page.getByText(/currency does not match/)).toBeVisible();
+  await app.button('Update').click();
+  await app.isAt('View Subscription');
+  expect(await subscriptionWith(crm, (row) => row['id'] === id)).toMatchObject({ currency: EURO });
+});
+
+test('a subscription brings invoices, and is cancelled in the end', async ({ app, page, crm }) => {
+  const { id, name, hash } = await subscriptionWith(crm, ({ status }) => status === 'active');
+  const invoices = (await crm.rows('invoices')).filter((row) => row['subscription_id'] === id);
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Subscriptions');
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill(name);
+  await app.row(`#${id} - `).click();
+  await expect(page.getByText('The customer is subscribed')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Upcoming Invoice' }).click();
+  await expect(page.getByRole('cell', { name })).toBeVisible();
+  await page.getByRole('tab', { name: 'Child Invoices' }).click();
+  await expect(app.row('INV-')).toHaveCount(invoices.length);
+  const { invoice_number } = invoices[0]!;
+  await expect(app.row(invoice_number).locator('> button')).toHaveCount(0);
+  await app.row(invoice_number).click();
+  await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+  await app.button('Back').click();
+  await page.getByRole('tab', { name: 'Subscription', exact: true }).click();
+
+  const opened = page.waitForEvent('popup');
+  await app.button('View Subscription').click();
+  expect((await opened).url()).toBe(`${crm.address}/subscription/${hash}`);
+
+  const cancel = async (when: string) => {
+    await app.button('Cancel').click();
+    await app.button(when).click();
+  };
+  await crm.trouble({ on: 'subscriptions/cancel', refusal: 'Stripe is asleep.', times: 1 });
+  await cancel('Cancel Immediately');
+  await expect(app.toast('Stripe is asleep.')).toBeVisible();
+  await expect(statusOn(app)).toHaveText('Active');
+  await cancel('Cancel At The End Of Billing Period');
+  await expect(app.button('Cancel')).toBeHidden();
+  await expect(statusOn(app)).toHaveText('Active');
+});
