@@ -131,6 +131,15 @@ test('a credit note is written from the catalogue', async ({ app, page, crm }) =
   await app.start('/admin/credit_notes/create');
   await app.pick('Customer', 'Kestrel');
   await expect(page.getByLabel('Unit')).toHaveCount(0);
+
+  // Settings come again after every new document. They bring the next number, and no other words.
+  await crm.changeSettings({ predefined_clientnote_credit_note: 'Words of today' });
+  const settings = await crm.hold('common/settings');
+  await page.evaluate(() => window.dispatchEvent(new Event('admin:credit_note_created')));
+  await settings.arrived;
+  await app.receive(settings);
+  await expect(page.getByLabel('Client Note')).toHaveValue('');
+
   await app.pick('Add Item', item['description']);
   await app.button('Add').click();
 

@@ -169,12 +169,10 @@ function close(row: Row, dice: Dice): void {
   settle(row);
 }
 
-/** Part of what somebody owed was set off against goods that they had sent back. */
+/** Goods that somebody had sent back took the place of part of their money. */
 function giveCredit(row: Row, total: Decimal): void {
-  if (row['status'] !== UNPAID) return;
-  const credit = total.percent(Decimal.of(10));
-  row['credits_applied'] = credit.toCents();
-  if (Number(row['total_paid'])) {
-    row['total_paid'] = Decimal.of(row['total_paid']).minus(Decimal.of(credit.toCents())).toCents();
-  }
+  if (!Number(row['total_paid'])) return;
+  row['credits_applied'] = total.percent(Decimal.of(10)).toCents();
+  const paid = Decimal.of(row['total_paid']).minus(Decimal.of(row['credits_applied']));
+  row['total_paid'] = paid.toCents();
 }
