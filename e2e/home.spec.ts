@@ -161,7 +161,7 @@ test.describe('the notifications', () => {
     expect(phone.hasNews).toBe(true);
     await app.button('Mark all as read').click();
     await expect(page.getByRole('img', { name: 'Unread' })).toHaveCount(0);
-    expect(await unreadOf(crm, maren)).toEqual([]);
+    await expect.poll(() => unreadOf(crm, maren)).toEqual([]);
     await expect.poll(() => phone.hasNews).toBe(false);
   });
 

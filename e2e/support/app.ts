@@ -1,5 +1,3 @@
-import { fileURLToPath } from 'node:url';
-import type localforage from 'localforage';
 import { expect, type Locator, type Page } from '@playwright/test';
 import type { Crm, HeldAnswer, Person } from './crm.ts';
 import type { Phone } from './phone.ts';
@@ -40,8 +38,11 @@ export class App {
 
   /** Opens the app, or closes it and opens it again. */
   async start(address = '/'): Promise<void> {
-    if (this.connections.length) await this.store();
+    const stored = [this.connections, this.preferences] as const;
+    [this.connections, this.preferences] = [[], {}];
+    const writing = stored[0].length ? await this.page.addInitScript(store, stored) : undefined;
     await this.page.goto(address);
+    await writing?.dispose();
   }
 
   /** Signed in and ready at the dashboard. */
@@ -167,25 +168,23 @@ export class App {
     await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
     await screen.detach();
   }
+}
 
-  /** Writes as the app does, with the same library, from a page of the same origin. */
-  private async store(): Promise<void> {
-    await this.page.goto('/assets/i18n/en.json');
-    await this.page.addScriptTag({ path: fileURLToPath(import.meta.resolve('localforage')) });
-    await this.page.evaluate(
-      async ([connections, preferences]) => {
-        const page = globalThis as unknown as {
-          localforage: typeof localforage;
-          localStorage: Storage;
-        };
-        for (const [key, value] of Object.entries(preferences)) {
-          page.localStorage.setItem(`CapacitorStorage.${key}`, value);
-        }
-        const store = page.localforage.createInstance({ name: '__my_orvanecrm_db' });
-        await store.setItem('base_url-key', connections);
-      },
-      [this.connections, this.preferences] as const,
-    );
-    [this.connections, this.preferences] = [[], {}];
+/**
+ * Runs in the page before the app, and writes what the app will find. Whoever opens the same database
+ * later waits until this is through.
+ */
+function store([connections, preferences]: readonly [object[], Record<string, string>]): void {
+  if (window !== window.top) return;
+  for (const [key, value] of Object.entries(preferences)) {
+    localStorage.setItem(`CapacitorStorage.${key}`, value);
   }
+  const opening = indexedDB.open('__my_orvanecrm_db');
+  opening.onupgradeneeded = () => opening.result.createObjectStore('keyvaluepairs');
+  opening.onsuccess = () => {
+    const database = opening.result;
+    const writing = database.transaction('keyvaluepairs', 'readwrite');
+    writing.objectStore('keyvaluepairs').put(connections, 'base_url-key');
+    writing.oncomplete = () => database.close();
+  };
 }
