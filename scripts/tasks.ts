@@ -23,7 +23,13 @@ function must(done: boolean): void {
 
 /** The browser that tests and measurements drive: one that is there, or one that can be brought. */
 function findChromium(): string | undefined {
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+  const names = [
+    'chromium-headless-shell',
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+  ];
   const folders = (process.env['PATH'] ?? '').split(delimiter);
   return (
     process.env['CHROMIUM'] ??
@@ -41,7 +47,7 @@ function bringChromium(): void {
   if (
     process.getuid?.() === 0 &&
     system('update', '-qq') &&
-    system('install', '-y', '-qq', 'chromium')
+    system('install', '-y', '-qq', 'chromium-headless-shell')
   ) {
     env['CHROMIUM'] = findChromium();
   } else {
