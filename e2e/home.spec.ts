@@ -173,8 +173,11 @@ test.describe('the notifications', () => {
     await app.isAtDashboardOf(maren);
   });
 
-  test('stay when they speak of a screen that the app lacks', async ({ app, page }) => {
-    await app.row('has given you the task').first().click();
+  test('stay when they speak of a screen that the app lacks', async ({ app, page, crm }) => {
+    const [news] = await crm.rows('notifications');
+    await crm.trouble({ on: 'v1/notifications', json: [{ ...news, link: 'unheard-of/7' }] });
+    await app.start('/admin/notifications');
+    await page.locator('app-notifications app-swipe-row').click();
     await expect(page).toHaveURL('/admin/notifications');
     await app.isAt('Notifications');
   });

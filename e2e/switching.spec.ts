@@ -24,7 +24,7 @@ test.describe('what one company has open', () => {
     await page.setViewportSize({ width: 1200, height: 800 });
     await page.getByRole('button', { name: 'Customers', exact: true }).click();
     await app.row('Known to the first').click();
-    await app.link('Edit Customer').click();
+    await app.button('Edit Customer').click();
     await expect(page.getByLabel('Company')).not.toHaveValue('');
     await page.getByLabel('Company').fill('Written for the first');
     await page.getByRole('button', { name: 'haldenmarsh.com', exact: true }).first().click();
@@ -37,7 +37,7 @@ test.describe('what one company has open', () => {
     // The browser remembers the way, but not the customer.
     await page.goBack();
     await page.goBack();
-    await expect(app.link('Edit Customer')).toBeVisible();
+    await expect(app.button('Edit Customer')).toBeVisible();
     await expect(page.getByText('Known to the first')).toHaveCount(0);
     for (const each of [crm, otherCrm]) {
       const written = (await each.requests('customers')).filter(({ method }) => method !== 'GET');
