@@ -174,10 +174,10 @@ test.describe('the notifications', () => {
   });
 
   test('stay when they speak of a screen that the app lacks', async ({ app, page, crm }) => {
-    const goal = { id: 1, link: 'goals/goal/3', formatted_description: 'The goal is reached' };
-    await crm.trouble({ on: 'v1/notifications/', json: [goal], times: 1 });
-    await app.pullDown();
-    await app.row('The goal is reached').click();
+    const [news] = await crm.rows('notifications');
+    await crm.trouble({ on: 'v1/notifications', json: [{ ...news, link: 'unheard-of/7' }] });
+    await app.start('/admin/notifications');
+    await page.locator('app-notifications app-swipe-row').click();
     await expect(page).toHaveURL('/admin/notifications');
     await app.isAt('Notifications');
   });
