@@ -67,6 +67,7 @@ import { type CallLog, callStatuses, formatDuration } from './call-log';
       display: inline-grid;
       min-width: 0;
       margin: 4px 0;
+      white-space: normal;
       background: var(--c-default);
       color: var(--accent-on);
     }
