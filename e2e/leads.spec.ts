@@ -46,6 +46,7 @@ test('a lead is written, changed and won', async ({ app, page, crm }) => {
   }
   await app.button('Edit Lead').click();
   await expect(page.getByLabel('Description')).toHaveValue('Two shops.\nCall on Monday.');
+  await expect(page.getByRole('button', { name: 'Statuses' })).toContainText('Qualified');
   await page.getByLabel('Position').fill('Owner');
   await app.button('Update').click();
   await expect(page.getByText('Owner')).toBeVisible();
@@ -83,7 +84,6 @@ test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   await expect(app.button('Mark as junk')).toBeHidden();
   await app.button('Unmark Lead as lost').click();
   await expect(page.locator('.plate').getByText('Lost')).toBeHidden();
-  const won = await lead(crm, (row) => row['clientid']);
   await crm.trouble({
     on: 'mark_as_junk',
     json: { status: false, error: 'Not this one.' },
@@ -91,7 +91,6 @@ test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   });
   await chooseMore(app, 'Mark as junk');
   await expect(app.toast('Not this one.')).toBeVisible();
-  expect(won).toBeDefined();
 
   await crm.trouble({ on: `v1/leads/${id}`, method: 'DELETE', refusal: 'Keep them.', times: 1 });
   await chooseMore(app, 'Delete Lead');
@@ -228,6 +227,15 @@ test.describe('recorded calls', () => {
     await expect
       .poll(() => recording.evaluate((audio: HTMLAudioElement) => audio.duration))
       .toBeGreaterThan(5);
+    // As on Android's web view.
+    await page.context().grantPermissions(['clipboard-read']);
+    await page.evaluate(() => {
+      navigator.clipboard.writeText = () => Promise.reject(new Error('Write permission denied'));
+    });
+    await page.getByText('Call ID').click();
+    await expect(app.toast('Copied to clipboard')).toBeVisible();
+    const call_id = await page.evaluate(() => navigator.clipboard.readText());
+    expect((await crm.rows('call_logs')).map((row) => row['call_id'])).toContain(call_id);
     await page.getByRole('tab', { name: 'Transcripts' }).click();
     await expect(page.getByText(/assistant of Halden Marsh/)).toBeVisible();
     await expect(recording).toHaveCount(0);

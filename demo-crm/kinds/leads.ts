@@ -151,6 +151,7 @@ export const leads: Kind = {
       'Has an offer from somebody else, 8 % below ours.',
       'Met at the fair in hall 4.',
     ],
+    tasks: ['Put an offer together', 'Send samples', 'Find out who decides'],
     reminders: ['Send the catalogue', 'Ask about the samples', 'Call back'],
     files: ['Floor plan.pdf', 'Wish list.pdf'],
   },

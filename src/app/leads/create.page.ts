@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { type Id, isOn } from '../core/values';
+import { type Id, isOn, sameId } from '../core/values';
 import { answerTo, offered } from '../records/answers';
 import { CountryApiService } from '../records/country-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
@@ -17,6 +17,7 @@ import { TickField } from '../records/fields/tick-field';
 import { StaffChoices } from '../records/staff-choices.service';
 import type { Tab } from '../records/tab-strip';
 import { StaffApiService } from '../staffs/staff-api.service';
+import type { LeadStatus } from './lead';
 import { LeadApiService } from './lead-api.service';
 import { LEAD } from './lead-kind';
 
@@ -47,6 +48,12 @@ const leadForm = () =>
     tags: text(),
     custom_fields: new FormGroup({ leads: new FormGroup({}) }),
   });
+
+/** The lead brings the name of its own choice along: it can be read whether the others arrive or not. */
+function choicesWith(rows: readonly LeadStatus[], id?: Id | null, name?: string | null): Choice[] {
+  const isMissing = id && name && !rows.some((row) => sameId(row.id, id));
+  return choicesFrom(isMissing ? [{ id, name }, ...rows] : rows, 'id', 'name');
+}
 
 /** Creates a lead, or edits one. */
 @Component({
@@ -96,9 +103,15 @@ export class CreatePage {
   protected readonly selectedTab = signal('lead_details');
 
   private readonly knownStatuses = offered(this.api.get_statuses());
-  protected readonly statuses = computed(() => choicesFrom(this.knownStatuses(), 'id', 'name'));
+  protected readonly statuses = computed(() => {
+    const lead = this.editing.record();
+    return choicesWith(this.knownStatuses(), lead?.status, lead?.status_name);
+  });
   private readonly knownSources = offered(this.api.get_sources());
-  protected readonly sources = computed(() => choicesFrom(this.knownSources(), 'id', 'name'));
+  protected readonly sources = computed(() => {
+    const lead = this.editing.record();
+    return choicesWith(this.knownSources(), lead?.source, lead?.source_name);
+  });
   private readonly knownCountries = inject(CountryApiService).countries.use();
   protected readonly countries = computed(() =>
     choicesFrom(this.knownCountries(), 'country_id', 'short_name'),

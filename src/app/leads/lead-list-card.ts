@@ -17,9 +17,7 @@ import { pillOf } from './lead-status';
     <app-swipe-row [row]="doings">
       <app-date-block [date]="row.dateadded" />
       <div class="words">
-        <p class="row-small">
-          <bdi>{{ row.email }}</bdi>
-        </p>
+        <p class="row-small" dir="ltr">{{ row.email }}</p>
         <h2 class="row-title">{{ row.name }}</h2>
         <p class="row-line" dir="auto">{{ row.company }}</p>
       </div>
@@ -37,6 +35,10 @@ import { pillOf } from './lead-status';
     </app-swipe-row>
   `,
   styles: `
+    .row-small {
+      width: fit-content;
+      max-width: 100%;
+    }
     .source {
       font-size: 1rem;
       line-height: 1.25rem;

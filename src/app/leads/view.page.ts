@@ -157,6 +157,7 @@ export class ViewPage {
   });
 
   protected readonly files = signal<readonly File[]>([]);
+  private readonly underWay = new Set<File>();
   protected readonly fileCalls: FileCalls = {
     folder: 'lead_attachment',
     key: 'id',
@@ -168,9 +169,12 @@ export class ViewPage {
 
   /** Files that could not be sent stay, and go along with the next ones. */
   protected async upload(): Promise<void> {
-    const answer = await answerTo(this.api.storeAttachments(this.id(), this.files()));
+    const files = this.files().filter((file) => !this.underWay.has(file));
+    for (const file of files) this.underWay.add(file);
+    const answer = await answerTo(this.api.storeAttachments(this.id(), files));
+    for (const file of files) this.underWay.delete(file);
     if (answer === undefined) return;
-    this.files.set([]);
+    this.files.update((held) => held.filter((file) => !files.includes(file)));
     if (answer.status) await this.lead.load();
   }
 

@@ -24,10 +24,10 @@ import { type CallLog, callStatuses, formatDuration } from './call-log';
           <bdi>{{ isMade() ? call.to_number : call.from_number }}</bdi>
         </h2>
         <span class="list_status {{ status().class }}">{{ status().name }}</span>
-        <p class="row-small" dir="ltr">
-          {{ time() }}
-          <ion-icon [icon]="icons.clock" aria-hidden="true" /> {{ duration() }}
-          <ion-icon [icon]="icons.banknote" aria-hidden="true" /> \${{ call.price }}
+        <p class="small" dir="ltr">
+          <span>{{ time() }}</span>
+          <span><ion-icon [icon]="icons.clock" aria-hidden="true" /> {{ duration() }}</span>
+          <span><ion-icon [icon]="icons.banknote" aria-hidden="true" /> \${{ call.price }}</span>
         </p>
       </div>
       @if (call.recording_url; as address) {
@@ -67,6 +67,7 @@ import { type CallLog, callStatuses, formatDuration } from './call-log';
       display: inline-grid;
       min-width: 0;
       margin: 4px 0;
+      white-space: normal;
       background: var(--c-default);
       color: var(--accent-on);
     }
@@ -90,13 +91,15 @@ import { type CallLog, callStatuses, formatDuration } from './call-log';
       background: var(--c-danger);
       color: var(--c-danger-on);
     }
-    .row-small {
+    p {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: 10px;
       width: fit-content;
       margin: 0;
       color: var(--text-2);
     }
-    .row-small ion-icon {
-      margin-inline-start: var(--gap-2);
+    p ion-icon {
       font-size: 15px;
       vertical-align: -3px;
     }
