@@ -117,6 +117,8 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
   const before = await running(crm);
   await crm.trouble({ on: 'staffs/search', status: 500 });
   await crm.trouble({ on: 'customers/search', status: 500 });
+  // The first version that asks whom to write to is the next one.
+  await crm.changeSettings({ orvane_current_version: '290' });
   await open(app, before);
   await app.button('Edit Project').click();
   await expect(page.getByLabel('Project Name')).toHaveValue(before['name']);
@@ -127,6 +129,8 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
     ...before,
     name: 'Under another name',
   });
+  const [sent] = (await crm.requests('v1/projects')).filter(({ method }) => method === 'PUT');
+  expect(sent!.values).not.toHaveProperty('contact_notification');
 });
 
 test('what somebody writes outlives refusals and reloads', async ({ app, page, crm }) => {

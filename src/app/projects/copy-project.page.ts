@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
@@ -107,11 +107,7 @@ export class CopyProjectPage {
     start_date: required(''),
     deadline: text(),
   });
-  private readonly changes = toSignal(this.form.valueChanges);
-  protected readonly value = computed(() => {
-    this.changes();
-    return this.form.getRawValue();
-  });
+  protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
 
   /** The server takes a status of projects for the copied tasks. */
   protected readonly statuses = choicesOf(ProjectStatuses.get_statuses(), inject(Texts));

@@ -10,7 +10,7 @@ import {
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonRange } from '@ionic/angular/ion-range';
-import { merge } from 'rxjs';
+import { map, merge } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { DateTimePipe } from '../core/formats/pipes';
 import { SettingsHelper } from '../core/settings-helper';
@@ -136,11 +136,10 @@ export class CreatePage {
   readonly estimate = input<EstimateStart>();
 
   protected readonly form = projectForm();
-  private readonly changes = toSignal(this.form.valueChanges);
-  protected readonly value = computed(() => {
-    this.changes();
-    return this.form.getRawValue();
-  });
+  protected readonly value = toSignal(
+    this.form.valueChanges.pipe(map(() => this.form.getRawValue())),
+    { initialValue: this.form.getRawValue() },
+  );
 
   protected readonly editing = new Editing<Project, ProjectForm>({
     kind: PROJECT,
