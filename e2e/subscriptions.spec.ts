@@ -8,13 +8,6 @@ const EURO = '2';
 const subscriptionWith = async (crm: Crm, fits: (row: Row) => unknown): Promise<Row> =>
   (await crm.rows('subscriptions')).find(fits)!;
 
-async function pick(app: App, field: string, choice: string): Promise<void> {
-  await app.page.getByRole('button', { name: field }).click();
-  await app.page.getByRole('searchbox').fill(choice);
-  await app.page.getByRole('radio', { name: choice }).first().click();
-  await expect(app.page.getByRole('searchbox')).toBeHidden();
-}
-
 const statusOn = (app: App) => app.page.locator('.plate strong');
 
 test('a subscription is written, found, and deleted while nobody has taken it', async ({
@@ -34,7 +27,7 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   await app.startAs(maren, crm);
   await app.chooseInMenu('Subscriptions');
   await app.button('New Subscription').click();
-  await pick(app, 'Billing Plan', 'Support, monthly 180,00€');
+  await app.pick('Billing Plan', 'Support, monthly 180,00€');
   await page.getByLabel('Quantity').fill('3');
   await page.getByRole('button', { name: 'First Billing Date' }).click();
   await page.getByRole('button', { name: / 15$/ }).click();
@@ -42,10 +35,10 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   await page.getByLabel('Subscription Name').fill(name);
   await page.getByLabel('Description').fill('Every month.\nWithout the box.');
   await expect(app.button('Save')).toBeDisabled();
-  await pick(app, 'Customer', company);
+  await app.pick('Customer', company);
   await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('EUR');
-  await pick(app, 'Projects', `#${project_id} `);
-  await pick(app, 'Tax 2', 'City tax');
+  await app.pick('Projects', `#${project_id} `);
+  await app.pick('Tax 2', 'City tax');
 
   await crm.trouble({
     on: 'v1/subscriptions',
@@ -86,11 +79,7 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   await expect(app.row('Active').first().locator('> button')).toHaveText(['Edit']);
 });
 
-test('a customer brings a currency and projects of their own', async ({
-  app,
-  page,
-  crm,
-}) => {
+test('a customer brings a currency and projects of their own', async ({ app, page, crm }) => {
   const [projects, customers] = [await crm.rows('projects'), await crm.rows('customers')];
   const customerIn = (currency: string) =>
     customers.find(
@@ -103,15 +92,15 @@ test('a customer brings a currency and projects of their own', async ({
   await crm.trouble({ on: 'v1/currencies', status: 500 });
   await app.remember(crm, maren);
   await app.start('/admin/subscriptions/create');
-  await pick(app, 'Billing Plan', 'Hosting');
+  await app.pick('Billing Plan', 'Hosting');
   await page.getByLabel('Subscription Name').fill('Hosting');
 
   const late = await crm.hold('projects/search');
-  await pick(app, 'Customer', first['company']);
+  await app.pick('Customer', first['company']);
   await late.arrived;
   // They are billed in the company's own currency, and nobody knows which that is.
   await expect(app.button('Save')).toBeDisabled();
-  await pick(app, 'Customer', second['company']);
+  await app.pick('Customer', second['company']);
   await expect(app.button('Save')).toBeEnabled();
   await app.receive(late);
   await page.getByRole('button', { name: 'Projects' }).click();

@@ -4,11 +4,10 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { catchError, EMPTY } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
-import { type Id, isOn, sameId } from '../core/values';
-import type { Customer } from '../customers/customer';
+import { type Id, isOn } from '../core/values';
 import { CustomerChoice } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
-import { CurrencyApiService } from '../records/currency-api.service';
+import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
@@ -79,7 +78,8 @@ export class CreatePage {
 
   protected readonly form = subscriptionForm();
   protected readonly customers = new CustomerChoice(this.form, {
-    chosen: (customer) => this.form.patchValue({ currency: this.currencyOf(customer) }),
+    chosen: (customer) =>
+      this.form.patchValue({ currency: billedIn(customer?.default_currency, this.known()) }),
   });
   protected readonly editing = new Editing({
     kind: SUBSCRIPTION,
@@ -101,10 +101,10 @@ export class CreatePage {
     filled: (subscription) => this.take(subscription),
     values: () => {
       const value = this.form.getRawValue();
-      const customer = this.customers.customerOf(value.clientid);
+      const own = this.customers.customerOf(value.clientid)?.default_currency;
       // Of a customer who is in no list, only the name is known: the subscription keeps its currency.
-      if (customer?.default_currency === undefined) return value;
-      return { ...value, currency: this.currencyOf(customer) ?? value.currency };
+      if (own === undefined) return value;
+      return { ...value, currency: billedIn(own, this.known()) ?? value.currency };
     },
   });
 
@@ -123,9 +123,7 @@ export class CreatePage {
   ]);
 
   private readonly known = inject(CurrencyApiService).currencies.use();
-  protected readonly currencies = computed(() =>
-    this.known().map(({ id, name, symbol }) => ({ value: id, text: `${name} ${symbol}` })),
-  );
+  protected readonly currencies = computed(() => currencyChoices(this.known()));
   /** What runs at the payment provider goes on in its own currency, whatever the customer's is by now. */
   protected readonly isOtherCurrency = computed(() => {
     const { next_billing_cycle, clientid, symbol } = this.editing.record() ?? {};
@@ -142,7 +140,7 @@ export class CreatePage {
 
   constructor() {
     effect(() => {
-      const currency = this.currencyOf();
+      const currency = billedIn(undefined, this.known());
       if (!this.form.controls.currency.value) this.form.patchValue({ currency });
     });
     effect(() => {
@@ -152,22 +150,13 @@ export class CreatePage {
     });
   }
 
-  private take({ clientid, company, project_id, project_name, ...rest }: Subscription): void {
-    if (sameId(clientid, 0)) return;
-    const hasProject = project_id && !sameId(project_id, 0);
-    this.customers.preset(
-      { userid: clientid, company: company ?? '' },
-      hasProject ? { id: project_id, name: project_name ?? '' } : null,
-    );
-    if (rest.next_billing_cycle) this.form.controls.clientid.disable();
+  private take(subscription: Subscription): void {
+    const { clientid, company = '', project_id, project_name, next_billing_cycle } = subscription;
+    if (!Number(clientid)) return;
+    const project = Number(project_id) ? { id: project_id!, name: project_name ?? '' } : null;
+    this.customers.preset({ userid: clientid, company }, project);
+    if (next_billing_cycle) this.form.controls.clientid.disable();
     // A long list may not begin with them.
-    if (company) void this.customers.searchCustomers(company);
-  }
-
-  /** A customer's own currency, or the CRM's for those who have none. */
-  private currencyOf(customer?: Pick<Customer, 'default_currency'>): Id | null {
-    const own = customer?.default_currency;
-    if (own && !sameId(own, 0)) return own;
-    return this.known().find(({ isdefault }) => isOn(isdefault))?.id ?? null;
+    void this.customers.searchCustomers(company);
   }
 }
