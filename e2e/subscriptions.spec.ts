@@ -86,11 +86,7 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   await expect(app.row('Active').first().locator('> button')).toHaveText(['Edit']);
 });
 
-test('a customer brings a currency and projects of their own', async ({
-  app,
-  page,
-  crm,
-}) => {
+test('a customer brings a currency and projects of their own', async ({ app, page, crm }) => {
   const [projects, customers] = [await crm.rows('projects'), await crm.rows('customers')];
   const customerIn = (currency: string) =>
     customers.find(
