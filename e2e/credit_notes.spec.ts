@@ -205,6 +205,30 @@ test('a credit note is void, open again, and deleted', async ({ app, page, crm }
   await expect(row).toBeHidden();
 });
 
+test('a customer gets a credit note, and loses it again', async ({ app, page, crm }) => {
+  const { clientid } = await noteThat(crm, ({ applied }) => applied.length);
+  await app.remember(crm, maren);
+  await app.start(`/admin/customers/view/${clientid}`);
+  await page.getByRole('tab', { name: 'Payments' }).click();
+  await expect(app.row('INV-').first()).toBeVisible();
+  await page.getByRole('tab', { name: 'Credit Notes' }).click();
+  await app.button('New Credit Note').click();
+  await page.getByLabel('Item', { exact: true }).fill('Returned lamp');
+  await page.getByLabel('Rate').fill('19.99');
+  await app.button('Add').click();
+  await app.button('Save').click();
+  await expect(statusOn(app)).toHaveText('Open');
+  const [note] = await crm.rows('credit_notes');
+  expect(note).toMatchObject({ clientid, total: '19.99' });
+
+  await app.button('Back').last().click();
+  const row = app.row(note!['credit_note_number']);
+  await row.click();
+  await chooseMore(app, 'Delete');
+  await expect(page.getByRole('tab', { name: 'Contacts' })).toBeVisible();
+  await expect(row).toBeHidden();
+});
+
 test('who may only look is offered no more', async ({ app, page, crm }) => {
   const note = await noteThat(
     crm,

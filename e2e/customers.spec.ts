@@ -146,7 +146,7 @@ test.describe('a customer has', () => {
 
   test('notes', async ({ app, page, crm }) => {
     const note = page.getByRole('textbox');
-    await page.getByRole('tab', { name: 'Notes' }).click();
+    await page.getByRole('tab', { name: 'Notes', exact: true }).click();
     await app.button('Write a Note').click();
     await note.fill('Likes it dark.\nRing twice.');
     await app.button('Save').click();
@@ -172,6 +172,6 @@ test('who sells may delete notes, but no customer and no contact', async ({ app,
   await app.start('/admin/customers/view/1');
   await page.getByRole('tab', { name: 'Contacts' }).click();
   await expect(offered).toHaveText(['Edit']);
-  await page.getByRole('tab', { name: 'Notes' }).click();
+  await page.getByRole('tab', { name: 'Notes', exact: true }).click();
   await expect(offered).toHaveText(['Delete', 'Edit']);
 });

@@ -2,12 +2,15 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { CapitalizeFirstLetterPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
+import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
+import { creditNotesOf } from '../credit_notes/credit-notes-tab';
 import { ESTIMATE } from '../estimates/estimate-kind';
 import { estimatesOf } from '../estimates/estimates-tab';
 import { INVOICE } from '../invoices/invoice-kind';
 import { invoicesOf } from '../invoices/invoices-tab';
 import { PROJECT } from '../projects/project-kind';
 import { projectsOf } from '../projects/projects-tab';
+import { paymentsOf } from '../payments/payments-tab';
 import { CountryApiService, countryName } from '../records/country-api.service';
 import { CurrencyApiService } from '../records/currency-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
@@ -49,6 +52,7 @@ export class ViewPage {
 
   protected readonly screens = new Screens(CUSTOMER);
   private readonly invoiceScreens = new Screens(INVOICE);
+  private readonly creditNoteScreens = new Screens(CREDIT_NOTE);
   private readonly estimateScreens = new Screens(ESTIMATE);
   private readonly projectScreens = new Screens(PROJECT);
   protected readonly customer = new OpenedRecord(CUSTOMER, inject(CustomerApiService), this);
@@ -66,6 +70,14 @@ export class ViewPage {
         label: 'new_invoice',
         feature: 'invoices',
         open: () => this.invoiceScreens.create({ client: this.customer.record() }),
+      },
+    }),
+    paymentsOf(() => ({ clientid: this.id() })),
+    creditNotesOf(() => ({ clientid: this.id() }), {
+      add: {
+        label: 'new_credit_note',
+        feature: 'credit_notes',
+        open: () => this.creditNoteScreens.create({ client: this.customer.record() }),
       },
     }),
     estimatesOf(() => ({ clientid: this.id() }), {
