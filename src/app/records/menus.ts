@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { type TextKey, Texts } from '../core/texts';
+import { TavToastService } from '../core/toast.service';
 
 export interface MenuEntry {
   label?: TextKey;
@@ -18,11 +19,14 @@ export interface MenuEntry {
 export class Menus {
   private readonly sheets = inject(ActionSheetController);
   private readonly texts = inject(Texts);
+  private readonly toasts = inject(TavToastService);
   private isOpen = false;
 
   async open(entries: readonly MenuEntry[]): Promise<void> {
     if (this.isOpen) return;
     this.isOpen = true;
+    // It would lie over the lowest entries.
+    this.toasts.hide();
     try {
       const sheet = await this.sheets.create({
         mode: 'ios',
