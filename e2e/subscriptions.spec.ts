@@ -184,16 +184,19 @@ test('a subscription brings invoices, and is cancelled in the end', async ({ app
   const { invoice_number } = invoices[0]!;
   await expect(app.row(invoice_number).locator('> button')).toHaveCount(0);
   await app.row(invoice_number).click();
-  await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
-  await app.button('Back').click();
+  const invoice = page.locator('ion-modal');
+  await expect(invoice.getByRole('heading', { name: invoice_number })).toBeVisible();
+  await invoice.getByRole('button', { name: 'Back' }).click();
+  await expect(invoice).toBeHidden();
   await page.getByRole('tab', { name: 'Subscription', exact: true }).click();
 
   const opened = page.waitForEvent('popup');
   await app.button('View Subscription').click();
   expect((await opened).url()).toBe(`${crm.address}/subscription/${hash}`);
 
+  const canCancel = page.locator('.plate').getByRole('button', { name: 'Cancel' });
   const cancel = async (when: string) => {
-    await app.button('Cancel').click();
+    await canCancel.click();
     await app.button(when).click();
   };
   await crm.trouble({ on: 'subscriptions/cancel', refusal: 'Stripe is asleep.', times: 1 });
@@ -201,6 +204,6 @@ test('a subscription brings invoices, and is cancelled in the end', async ({ app
   await expect(app.toast('Stripe is asleep.')).toBeVisible();
   await expect(statusOn(app)).toHaveText('Active');
   await cancel('Cancel At The End Of Billing Period');
-  await expect(app.button('Cancel')).toBeHidden();
+  await expect(canCancel).toBeHidden();
   await expect(statusOn(app)).toHaveText('Active');
 });
