@@ -23,6 +23,7 @@ export class NumberFormatPipe implements PipeTransform {
 }
 
 export type DateType = 'date' | 'time' | 'datetime';
+type DateValue = string | Date | null | undefined;
 
 const PICKER_FORMATS = { date: 'Y-m-d', time: 'H:i' };
 const NO_DATES: unknown[] = ['', null, undefined, '0000-00-00', '0000-00-00 00:00:00'];
@@ -33,8 +34,10 @@ const NO_DATES: unknown[] = ['', null, undefined, '0000-00-00', '0000-00-00 00:0
 export class DateTimePipe implements PipeTransform {
   private readonly settings = inject(SettingsHelper);
 
+  transform(value: DateValue, type?: DateType): string;
+  transform(value: DateValue, type: DateType, mode: 'formatDate' | 'parseDate'): string | undefined;
   transform(
-    value: string | Date | null | undefined,
+    value: DateValue,
     type: DateType = 'date',
     mode: 'formatDate' | 'parseDate' = 'formatDate',
   ): string | undefined {
@@ -42,7 +45,8 @@ export class DateTimePipe implements PipeTransform {
     const given = value as string | Date;
     if (mode === 'formatDate') {
       const time = given instanceof Date ? wallTimeOf(given) : readServerDate(given);
-      return writeDate(time ?? wallTimeOf(new Date()), this.formatOf(type));
+      // What can't be read stays as it came.
+      return time ? writeDate(time, this.formatOf(type)) : String(given);
     }
     const time = given instanceof Date ? wallTimeOf(given) : readDate(given, this.formatOf(type));
     if (!time) return undefined;

@@ -1,16 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { readServerDate } from '../../core/formats/php-date';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 
-/** A stored date as its field holds it. One that can't be read stays, so that saving doesn't change it. */
-export function fieldDate(dates: DateTimePipe, stored: string, type: 'date' | 'datetime'): string {
-  const shown = dates.transform(stored, type) ?? '';
-  return shown && !readServerDate(stored) ? stored : shown;
-}
+/** A stored date as its field holds it. */
+export const fieldDate = (dates: DateTimePipe, stored: string, type: 'date' | 'datetime') =>
+  dates.transform(stored, type);
 
 /** A date, or a date with its time, as the CRM writes it. The form holds that text and sends it. */
 @Component({
