@@ -45,7 +45,7 @@ import type { Invoice } from './invoice';
     @if (record?.customfields?.length) {
       <dl class="card facts">
         @for (field of record?.customfields; track $index) {
-          <app-fact class="whole" [caption]="field.label" [value]="field.value || '-'" />
+          <app-fact class="whole" [caption]="field.label" [value]="field.value" />
         }
       </dl>
     }

@@ -14,7 +14,7 @@ import { Fact } from '../fact';
           <h2 class="heading">{{ heading | text }}</h2>
         }
         @for (field of fields(); track $index) {
-          <app-fact class="whole" [caption]="field.label" [value]="field.value || '-'" />
+          <app-fact class="whole" [caption]="field.label" [value]="field.value" />
         }
       </dl>
     }
