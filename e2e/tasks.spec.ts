@@ -78,6 +78,20 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await expect(app.row('Paint the door')).toContainText('Complete');
 });
 
+test('a task that is written on a customer stands among theirs', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/customers/view/1');
+  await page.getByRole('tab', { name: 'Tasks' }).click();
+  await app.button('New Task').click();
+  await expect(app.button('customer Kestrel Coffee Roasters')).toBeVisible();
+  await page.getByLabel('Subject').fill('Bring the cups');
+  await app.button('Save').click();
+  await expect(app.button('Edit Task')).toBeVisible();
+  await app.button('Back').last().click();
+  await expect(app.row('Bring the cups')).toBeVisible();
+  expect((await crm.rows('tasks'))[0]).toMatchObject({ rel_type: 'customer', rel_id: '1' });
+});
+
 test('a checklist keeps what somebody writes, and shows what is stored', async ({
   app,
   page,
@@ -165,8 +179,10 @@ test('people join a task and leave it', async ({ app, page, crm }) => {
   const block = page.locator('app-task-people').first();
   const add = async () => {
     await block.getByRole('button', { name: 'Add' }).click();
-    await expect(page.getByRole('radio', { name: 'Maren' })).toBeHidden();
-    await page.getByRole('radio', { name: free['firstname'] }).click();
+    const offered = page.getByRole('radio', { name: free['firstname'] });
+    await expect(offered).toBeVisible();
+    await expect(page.getByRole('radio', { name: 'Maren' })).toHaveCount(0);
+    await offered.click();
   };
 
   await crm.trouble({ on: 'tasks/assignees', refusal: 'She is on leave.', times: 1 });

@@ -21,6 +21,7 @@ import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { Screens } from '../records/screens';
 import { type Tab, TabStrip } from '../records/tab-strip';
+import { tasksOf } from '../tasks/tasks-tab';
 import { contactsOf } from './contacts-tab';
 import type { Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
@@ -96,6 +97,10 @@ export class ViewPage {
         open: () => this.projectScreens.create({ client: this.customer.record() }),
       },
     }),
+    tasksOf(
+      () => ({ rel_type: 'customer', rel_id: this.id() }),
+      () => this.customer.record()?.company,
+    ),
   ];
   protected readonly buttons: PlateButton[] = [
     {

@@ -23,6 +23,7 @@ import { inOneAnswer, rowsWithin } from '../records/rows-within';
 import { Screens } from '../records/screens';
 import { DocumentNotes } from '../sales/document-notes';
 import { DocumentRecord } from '../sales/document-record';
+import { tasksOf } from '../tasks/tasks-tab';
 import type { Invoice } from './invoice';
 import { InvoiceApiService } from './invoice-api.service';
 import { INVOICE } from './invoice-kind';
@@ -92,6 +93,10 @@ export class ViewPage {
       source: () => this.invoice.load(),
       isPlain: true,
     },
+    tasksOf(
+      () => ({ rel_type: 'invoice', rel_id: this.id() }),
+      () => this.invoice.record()?.invoice_number,
+    ),
     { value: 'activity_log', label: 'invoice_view_activity_tooltip' },
     remindersOf(this.invoice, 'invoice'),
     notesOf(this.invoice, 'invoice'),
