@@ -32,3 +32,16 @@ test('everybody hears when the network goes and comes back', async ({ app, page,
   await network.comeBack();
   await expect(app.toast('Your internet connection was restored')).toBeVisible();
 });
+
+test("an add-on's list is searched by the filters of estimates", async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/dynamic-list/field_service/estimate_requests');
+  await app.isAt('Estimate Requests');
+  await app.button('Filters').click();
+  await page.getByRole('button', { name: 'Accepted' }).click();
+  await app.button('Show Results').click();
+  const asked = () => crm.requests('estimate_requests');
+  const filters = { status: [4], sale_agent: null };
+  const sent = `filters=${encodeURIComponent(JSON.stringify(filters))}`;
+  await expect.poll(async () => (await asked()).at(-1)?.path).toContain(sent);
+});

@@ -10,7 +10,7 @@ it('starts a newly installed app without the sign-ins that the phone has kept', 
   TestBed.configureTestingModule({
     providers: [
       ...new PhoneInMemory().providers,
-      { provide: Phone, useValue: { isPhoneApp: true } },
+      { provide: Phone, useValue: { isPhoneApp: true, isAndroid: false } },
       { provide: NavController, useValue: { navigateRoot } },
     ],
   });

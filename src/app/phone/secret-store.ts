@@ -34,7 +34,7 @@ export class SecretStore {
 
   /** An iPhone's keychain outlives the app's removal: whoever installs it anew starts without old sign-ins. */
   async clear(): Promise<void> {
-    if (!this.phone.isPhoneApp) return;
+    if (!this.phone.isPhoneApp || this.phone.isAndroid) return;
     const { store } = await this.protectedStore();
     await store.clear();
   }

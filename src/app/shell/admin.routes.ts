@@ -26,7 +26,7 @@ export default [
   },
   {
     path: 'dynamic-list/:module/:endpoint',
-    loadComponent: () => import('../records/add-ons/list.component').then((m) => m.ListComponent),
+    loadComponent: () => import('../estimates/add-on-list.page').then((m) => m.ListComponent),
   },
   ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),

@@ -10,6 +10,7 @@ export async function hasScreen(address: string): Promise<boolean> {
 
 async function leadsSomewhere(routes: Routes, segments: string[]): Promise<boolean> {
   for (const route of routes) {
+    if (route.path === '**') return true;
     const names = (route.path ?? '').split('/').filter(Boolean);
     const fits = names.every((name, index) =>
       name.startsWith(':') ? segments[index] : name === segments[index],

@@ -1,19 +1,20 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { AuthenticationService } from '../../core/authentication.service';
-import { onAppEvent } from '../../core/events';
-import type { CurrencyFormat } from '../../core/formats/numbers';
-import { CurrencyPipe, DateTimePipe } from '../../core/formats/pipes';
-import { TextPipe } from '../../core/texts';
-import type { Id } from '../../core/values';
-import { AddButton } from '../add-button';
-import { DateBlock } from '../date-block';
-import { ListHeader } from '../list-header';
-import { RecordList } from '../record-list';
-import { RecordListComponent, RowOf } from '../record-list.component';
-import { SwipeRow } from '../swipe-row';
-import { CustomApiService } from './custom-api.service';
-import { titleOf } from './title-of';
+import { AuthenticationService } from '../core/authentication.service';
+import type { CurrencyFormat } from '../core/formats/numbers';
+import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
+import { TextPipe } from '../core/texts';
+import type { Id } from '../core/values';
+import { CustomApiService } from '../records/add-ons/custom-api.service';
+import { titleOf } from '../records/add-ons/title-of';
+import { AddButton } from '../records/add-button';
+import { DateBlock } from '../records/date-block';
+import { ListHeader } from '../records/list-header';
+import { RecordList } from '../records/record-list';
+import { RecordListComponent, RowOf } from '../records/record-list.component';
+import { SwipeRow } from '../records/swipe-row';
+import { documentFilters } from '../sales/document-filters';
+import { EstimateStatuses } from './estimate-statuses';
 
 /** Modules answer with what they like; this much of an estimate is shown. */
 interface AddOnRecord extends CurrencyFormat {
@@ -89,12 +90,8 @@ export class ListComponent {
       storedPage: () => this.api.stored(this.module(), this.endpoint()),
     },
     key: 'id',
-    filters: { status: '', sale_agent: '' },
+    choices: documentFilters(EstimateStatuses),
   });
-
-  constructor() {
-    onAppEvent('admin:refresh_data', () => void this.records.open());
-  }
 
   ngOnInit(): void {
     void this.records.open();
