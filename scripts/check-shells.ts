@@ -23,6 +23,8 @@ const androidPlugins = pluginsFor('android');
 const isSwiftPackage = (name: string) =>
   existsSync(join(root, 'node_modules', name, 'Package.swift'));
 
+const capacitor = packageIn('node_modules/@capacitor/core').version;
+
 const copies: [file: string, what: string, pattern: RegExp, expected: string[]][] = [
   ['android/capacitor.settings.gradle', 'plugin', /node_modules\/(.+)\/android'/g, androidPlugins],
   [
@@ -37,12 +39,9 @@ const copies: [file: string, what: string, pattern: RegExp, expected: string[]][
     /node_modules\/(.+)"/g,
     pluginsFor('ios').filter(isSwiftPackage),
   ],
-  [
-    'ios/App/CapApp-SPM/Package.swift',
-    'Capacitor',
-    /exact: "(.+)"/g,
-    [packageIn('node_modules/@capacitor/ios').version],
-  ],
+  // The web side and the phones' sides speak a protocol that changes with their version.
+  ['package.json', 'Capacitor', /"@capacitor\/(?:core|cli|android|ios)": "(.+)"/g, [capacitor]],
+  ['ios/App/CapApp-SPM/Package.swift', 'Capacitor', /exact: "(.+)"/g, [capacitor]],
   ['android/app/build.gradle', 'version', /versionName "(.+)"/g, [app.version]],
   ['ios/App/App.xcodeproj/project.pbxproj', 'version', /MARKETING_VERSION = (.+);/g, [app.version]],
   ['android/app/build.gradle', 'id', /applicationId "(.+)"/g, [config.appId]],

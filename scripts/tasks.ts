@@ -1,10 +1,13 @@
 // What the npm scripts do, run by the Node that the project brings along.
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
+import { existsSync, globSync } from 'node:fs';
+import { connect } from 'node:net';
 import { delimiter, join } from 'node:path';
+import { parseArgs } from 'node:util';
 
 const root = join(import.meta.dirname, '..');
 const tools = join(root, 'node_modules', '.bin');
+const CRM_PORT = Number(process.env['PORT'] ?? 8100);
 const [task = '', ...rest] = process.argv.slice(2);
 const env: NodeJS.ProcessEnv = {
   ...process.env,
@@ -19,6 +22,17 @@ function run(tool: string, ...args: string[]): boolean {
 
 function must(done: boolean): void {
   if (!done) process.exit(1);
+}
+
+/** Asked before anything is built: a server that runs already would get another app under its feet. */
+async function needFreePort(port: number): Promise<void> {
+  const isTaken = await new Promise((answer) => {
+    const call = connect({ port, host: 'localhost' }, () => answer(true));
+    call.on('error', () => answer(false));
+  });
+  if (!isTaken) return;
+  console.error(`Port ${port} is taken: end what runs there first.`);
+  process.exit(1);
 }
 
 /** The browser that tests and measurements drive: one that is there, or one that can be brought. */
@@ -55,7 +69,26 @@ function bringChromium(): void {
   }
 }
 
+/** The unit and browser tests in files of such a name. */
+function testOnly(name: string): void {
+  const [units, browser] = ['src/**/', 'e2e/'].map((folder) =>
+    globSync(`${folder}*${name}*.spec.ts`, { cwd: root }),
+  ) as [string[], string[]];
+  if (!units.length && !browser.length) {
+    console.error(`No test's file is called "${name}"`);
+    process.exit(1);
+  }
+  if (units.length) {
+    must(run('ng', 'test', '--watch=false', ...units.flatMap((file) => ['--include', file])));
+  }
+  if (!browser.length) return;
+  bringChromium();
+  must(run('ng', 'build'));
+  must(run('playwright', 'test', ...browser));
+}
+
 function test(): void {
+  if (rest[0]) return testOnly(rest[0]);
   bringChromium();
   const checks: [name: string, check: () => boolean][] = [
     ['format', () => run('prettier', '--check', '--log-level=warn', '.')],
@@ -77,7 +110,14 @@ function test(): void {
 }
 
 /** The app with live reload, in front of the demo CRM. */
-function develop(): void {
+async function develop(): Promise<void> {
+  const { values } = parseArgs({
+    args: rest,
+    options: { port: { type: 'string' } },
+    strict: false,
+  });
+  await needFreePort(CRM_PORT);
+  await needFreePort(Number(values['port'] ?? 4200));
   const crm = spawn(process.execPath, ['--watch', join(root, 'demo-crm', 'server.ts')], {
     cwd: root,
     stdio: 'inherit',
@@ -87,8 +127,9 @@ function develop(): void {
   crm.kill();
 }
 
-const tasks: Record<string, () => void> = {
-  start: () => {
+const tasks: Record<string, () => void | Promise<void>> = {
+  start: async () => {
+    await needFreePort(CRM_PORT);
     must(run('ng', 'build'));
     run('../../demo-crm/server.ts');
   },
@@ -109,4 +150,4 @@ if (!chosen) {
   console.error(`Unknown task "${task}"; there are ${Object.keys(tasks).join(', ')}`);
   process.exit(1);
 }
-chosen();
+await chosen();
