@@ -22,6 +22,11 @@ test('icon and bell tell how much is unread', async ({ app, crm, phone }) => {
   await expect.poll(() => phone.badge).toBe(unread.length);
   const menu = await app.openMenu();
   await expect(menu.locator('ion-header')).toHaveText(`${unread.length}`);
+
+  await menu.getByRole('button', { name: 'Log out' }).click();
+  await app.button('Yes').click();
+  await app.isAtSignIn();
+  await expect.poll(() => phone.badge).toBe(0);
 });
 
 test.describe('a sign-in', () => {

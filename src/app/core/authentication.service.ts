@@ -90,7 +90,7 @@ export class AuthenticationService {
     if (load !== this.loads) return;
     const isOther = !isSameInstallation(active, this.installation());
     // While the old one is still the active one: what is closed late must not write into the new one.
-    if (isOther && this.installation()) await this.leave();
+    if (isOther && this.installation()) await this.leave().catch(console.error);
     if (load !== this.loads) return;
 
     const turn = ++this.turn;

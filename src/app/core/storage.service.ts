@@ -30,7 +30,13 @@ export class StorageService {
 
   /** Nothing when nothing is stored, and a failure when the store fails: for whom that is not the same. */
   async read<T>(key: string): Promise<T | null> {
-    return (await this.store).getItem<T>(key);
+    try {
+      return await (await this.store).getItem<T>(key);
+    } catch {
+      // Phones close it behind the app's back; then it has to be opened anew.
+      this.opened = undefined;
+      return (await this.store).getItem<T>(key);
+    }
   }
 
   async getObject<T>(key: string): Promise<T | null> {

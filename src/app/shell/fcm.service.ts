@@ -13,7 +13,7 @@ import { Device } from '../phone/device';
 import { Phone } from '../phone/phone';
 import { Push } from '../phone/push';
 import { hasScreen } from './known-screens';
-import { isRecordScreen, Screens } from './screens';
+import { isRecordScreen, OpenScreens } from './open-screens';
 
 /** What the CRM puts into a push notification. */
 interface PushPayload {
@@ -31,7 +31,7 @@ export class FcmService {
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
-  private readonly screens = inject(Screens);
+  private readonly screens = inject(OpenScreens);
   private readonly session = inject(AuthenticationService);
   private readonly connections = inject(Connections);
   private readonly notifications = inject(NotificationApiService);

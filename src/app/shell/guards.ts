@@ -2,7 +2,6 @@ import { inject, Injectable, Injector, type Type } from '@angular/core';
 import { type CanMatchFn, RedirectCommand, type RedirectFunction, Router } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
-import { Connections } from '../core/connections';
 import { LanguageService } from '../core/language.service';
 import { INTRO_KEY } from '../core/store-keys';
 import { Preferences } from '../phone/preferences';
@@ -36,11 +35,12 @@ export class IntroGuard implements Guard {
 @Injectable({ providedIn: 'root' })
 export class BaseUrlGuard implements Guard {
   private readonly router = inject(Router);
-  private readonly connections = inject(Connections);
+  private readonly session = inject(AuthenticationService);
 
   async canLoad(): Answer {
     void signedInArea();
-    return !!(await this.connections.active()) || redirect(this.router, '/base-url', true);
+    await this.session.ready;
+    return !!this.session.active() || redirect(this.router, '/base-url', true);
   }
 }
 

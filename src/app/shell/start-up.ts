@@ -12,7 +12,7 @@ import { Network } from '../phone/network';
 import { Phone } from '../phone/phone';
 import { FcmService } from './fcm.service';
 import { MenuContent } from './menu-content';
-import { Screens } from './screens';
+import { OpenScreens } from './open-screens';
 
 /** What happens once at every start, when the first screen stands. */
 @Injectable({ providedIn: 'root' })
@@ -28,7 +28,7 @@ export class StartUp {
   private readonly app = inject(InstalledApp);
   private readonly storage = inject(StorageService);
   private readonly push = inject(FcmService);
-  private readonly screens = inject(Screens);
+  private readonly screens = inject(OpenScreens);
 
   constructor() {
     inject(MenuContent);

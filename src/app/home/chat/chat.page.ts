@@ -11,7 +11,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter, firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
-import { Connections, type CrmConnection } from '../../core/connections';
+import type { CrmConnection } from '../../core/connections';
 import { type ChatMessage, DatabaseService } from '../../core/database.service';
 import { SettingsHelper } from '../../core/settings-helper';
 import { type AuthRecord, SignIns } from '../../core/sign-ins';
@@ -50,7 +50,6 @@ interface Asker {
 export class ChatPage {
   private readonly api = inject(ChatService);
   private readonly session = inject(AuthenticationService);
-  private readonly connections = inject(Connections);
   private readonly signIns = inject(SignIns);
   private readonly settings = inject(SettingsHelper);
   private readonly preferences = inject(Preferences);
@@ -101,7 +100,8 @@ export class ChatPage {
   }
 
   private async open(): Promise<void> {
-    const connection = await this.connections.active();
+    await this.session.ready;
+    const connection = this.session.active();
     const signIn = connection && (await this.signIns.of(connection));
     if (!signIn) return;
     await this.database.initializePlugin().catch(noHistory);

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { onAppEvent, sendAppEvent } from '../../core/events';
+import { sendAppEvent } from '../../core/events';
 import { toLineBreaks } from '../../records/encoding';
 import { TextField } from '../../records/fields/text-field';
 import { SaveButton } from '../../records/save-button';
@@ -35,11 +35,6 @@ export class CreatePage {
   protected readonly form = new FormGroup({
     description: new FormControl('', { nonNullable: true, validators: Validators.required }),
   });
-
-  constructor() {
-    // The to-do's number means another one there.
-    onAppEvent('admin:account_switched', () => void this.sheet.dismiss());
-  }
 
   ngOnInit(): void {
     this.form.setValue({ description: toLineBreaks(this.todo()?.description) });

@@ -27,7 +27,7 @@ const OPEN_SHEETS = ['modal', 'popover', 'action-sheet', 'alert']
 
 /** The open screens, and what lies over them. */
 @Injectable({ providedIn: 'root' })
-export class Screens {
+export class OpenScreens {
   private readonly navigation = inject(NavController);
   private outlet?: IonRouterOutlet;
 
