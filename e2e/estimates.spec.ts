@@ -165,7 +165,7 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
   await page.getByLabel('Project Name').fill('Refit');
   await app.choose('Billing Type', 'Fixed Rate');
   await app.button('Save').click();
-  await expect(app.toast('Project added successfully.')).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Milestones' })).toBeVisible();
   await app.button('Back').last().click();
   await app.isAt('View estimate');
   await app.button('More').click();
