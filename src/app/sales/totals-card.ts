@@ -19,7 +19,9 @@ import type { DiscountKind } from './totals';
     <dl class="card">
       <div>
         <dt>{{ 'invoice_subtotal' | text }}</dt>
-        <dd>{{ totals.subTotal | appFormatMoney: currency() }}</dd>
+        <dd>
+          <bdi>{{ totals.subTotal | appFormatMoney: currency() }}</bdi>
+        </dd>
       </div>
       <div>
         <dt>
@@ -38,21 +40,29 @@ import type { DiscountKind } from './totals';
             </button>
           </ion-input>
         </dt>
-        <dd>-{{ totals.total_discount | appFormatMoney: currency() }}</dd>
+        <dd>
+          <bdi>-{{ totals.total_discount | appFormatMoney: currency() }}</bdi>
+        </dd>
       </div>
       @for (tax of totals.taxes; track $index) {
         <div>
           <dt>{{ tax.name }} ({{ tax.taxrate }}%)</dt>
-          <dd>{{ tax.subTotal | appFormatMoney: currency() }}</dd>
+          <dd>
+            <bdi>{{ tax.subTotal | appFormatMoney: currency() }}</bdi>
+          </dd>
         </div>
       }
       <div>
         <dt><app-text-field name="adjustment" label="invoice_adjustment" type="number" /></dt>
-        <dd>{{ form().controls.adjustment.value | appFormatMoney: currency() }}</dd>
+        <dd>
+          <bdi>{{ form().controls.adjustment.value | appFormatMoney: currency() }}</bdi>
+        </dd>
       </div>
       <div class="total">
         <dt>{{ 'invoice_total' | text }}</dt>
-        <dd>{{ totals.total | appFormatMoney: currency() }}</dd>
+        <dd>
+          <bdi>{{ totals.total | appFormatMoney: currency() }}</bdi>
+        </dd>
       </div>
     </dl>
   `,

@@ -44,7 +44,9 @@ export function choicesFrom<T extends object>(
       (click)="open()"
     >
       <span class="label"><app-field-label /></span>
-      <span class="value">{{ shown() }}</span>
+      <span class="value"
+        ><bdi>{{ shown() }}</bdi></span
+      >
       <ion-icon name="down" aria-hidden="true" />
     </button>
   `,

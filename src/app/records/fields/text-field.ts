@@ -36,7 +36,9 @@ import { FieldLabel } from './field-label';
       >
         <div slot="label"><app-field-label /><ng-content /></div>
         @if (prefix(); as prefix) {
-          <bdi slot="start" class="prefix">{{ prefix }}</bdi>
+          <span slot="start" class="prefix"
+            ><bdi>{{ prefix }}</bdi></span
+          >
         }
         @if (type() === 'password') {
           <ion-button
