@@ -75,6 +75,7 @@ export class ViewPage {
       this.api,
       {
         idName: 'taskid',
+        feature: 'comments',
         canDelete: () => this.session.hasPermission('comments', 'delete'),
         canEdit: () => this.session.hasPermission('comments', 'edit'),
         isPlain: true,

@@ -11,6 +11,8 @@ import { CommentListCard } from './comment-list-card';
 export interface CommentRules {
   /** The name by which the kind sends the record that is commented on. */
   idName: string;
+  /** Whose right to create a new comment takes; none is needed without one. */
+  feature?: string;
   canDelete?: () => boolean;
   canEdit?: () => boolean;
   /** They are text to the letter, in which markup means nothing. */
@@ -21,7 +23,7 @@ export interface CommentRules {
 export function commentsOf<T extends object>(
   opened: OpenedRecord<T>,
   api: CommentCalls,
-  { idName, canDelete = () => true, canEdit = () => true, isPlain = false }: CommentRules,
+  { idName, feature, canDelete = () => true, canEdit = () => true, isPlain = false }: CommentRules,
   changes?: TabChanges,
 ): ListTab {
   const overlays = inject(Overlays);
@@ -48,7 +50,7 @@ export function commentsOf<T extends object>(
     list,
     card: CommentListCard,
     settings: { write, canDelete, canEdit, isPlain },
-    add: { label: 'write_a_comment', open: () => write() },
+    add: { label: 'write_a_comment', feature, open: () => write() },
     isPlain: true,
     ...changes,
   };
