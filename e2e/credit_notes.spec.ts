@@ -64,6 +64,12 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
   await page.getByRole('searchbox').fill(note['credit_note_number']);
   await app.row(note['credit_note_number']).click();
 
+  await crm.trouble({ on: 'available_creditable_invoices', refusal: 'None', times: 1 });
+  await app.button('Apply to invoice').click();
+  await expect(page.getByText('There are no available invoices')).toBeVisible();
+  await expect(app.button('Apply')).toBeHidden();
+  await app.button('Back').last().click();
+
   await app.button('Apply to invoice').click();
   const amount = page.getByLabel(`Amount to Credit ${invoice!['invoice_number']}`);
   await amount.fill(String(left + 1));

@@ -89,7 +89,7 @@ function writer(crm: Installation, dice: Dice): (invoice: Row, amount: string) =
     row['total'] = figures.total.toCents();
     balance(row, figures);
     row['refunds'] = refundsOf(row, amount, -age, dice);
-    if (!Number(amount) && !row['refunds'].length && dice.chance(0.15)) row['status'] = VOID;
+    if (!Number(amount) && !row['refunds'].length && dice.chance(0.3)) row['status'] = VOID;
     close(row);
     return row;
   };

@@ -17,7 +17,7 @@ import type { CreditedInvoice, CreditNote } from './credit-note';
     @let row = record();
     <app-swipe-row
       [canDelete]="session.hasPermission('payments', 'delete')"
-      (open)="screens.open(row.invoice_id, undefined, true)"
+      (open)="row.invoice_id && screens.open(row.invoice_id, undefined, true)"
       (delete)="actions.delete(list(), row)"
     >
       <div class="words">
