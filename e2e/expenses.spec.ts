@@ -228,3 +228,39 @@ test('the list is narrowed, and changed only by whoever may', async ({ app, page
     recurring.filter(({ date }) => (date as string).slice(5, 7) === '02').length,
   );
 });
+
+test('a project tells what was spent on it, and takes more', async ({ app, page, crm }) => {
+  const projects = await crm.rows('projects');
+  const before = await expenseWith(crm, (row) => row['project_id'] !== '0');
+  const project = projects.find(({ id }) => id === before['project_id'])!;
+  const { company } = (await crm.rows('customers')).find(
+    ({ userid }) => userid === project['clientid'],
+  )!;
+  const ofProject = (await crm.rows('expenses')).filter(
+    ({ project_id }) => project_id === project['id'],
+  );
+  await app.remember(crm, maren);
+  await app.start(`/admin/projects/view/${project['id']}`);
+  await page.getByRole('tab', { name: 'Expenses' }).click();
+  await expect(app.row('')).toHaveCount(ofProject.length);
+
+  const record = async (name: string, isOfProject: boolean) => {
+    await app.button('New Expense').click();
+    const editor = page.locator('ion-modal');
+    await editor.getByLabel('Name').fill(name);
+    await app.pick('Expense Category', 'Meals');
+    await editor.getByLabel('Amount').fill('31');
+    if (isOfProject) {
+      await pickCustomer(app, company);
+      await app.pick('Project', `#${project['id']} `);
+    }
+    await app.button('Save').click();
+    await expect(page.getByText('View Expense')).toBeVisible();
+    await app.button('Back').last().click();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+  };
+  await record('Sandwiches', true);
+  await record('Cake for everybody', false);
+  await expect(app.row('Sandwiches')).toBeVisible();
+  await expect(app.row('')).toHaveCount(ofProject.length + 1);
+});
