@@ -181,9 +181,21 @@ test('a receipt goes only for another, or when somebody says so', async ({ app, 
   await page.locator('input[type=file]').setInputFiles(file('New.pdf'));
   await expect(shown('New.pdf')).toBeVisible();
   expect(await receiptsOf(crm, expense)).toContain(old);
+  await crm.trouble({
+    on: 'v1/expenses',
+    method: 'PUT',
+    refusal: 'The books are closed.',
+    times: 1,
+  });
+  await app.button('Update').click();
+  await expect(app.toast('The books are closed.')).toBeVisible();
+  expect(await receiptsOf(crm, expense)).toContain(old);
   await app.button('Update').click();
   await app.isAt('View Expense');
   expect(await receiptsOf(crm, expense)).toEqual(['New.pdf']);
+  const downloading = page.waitForEvent('download');
+  await app.button('New.pdf').click();
+  expect((await downloading).suggestedFilename()).toBe('New.pdf');
 
   await app.button('Edit Expense').click();
   await page.getByLabel('Note').fill('All of it comes back.');
