@@ -8,6 +8,7 @@ export * from './contacts.ts';
 export * from './credit_notes.ts';
 export * from './customers.ts';
 export * from './estimates.ts';
+export * from './expenses.ts';
 export * from './invoices.ts';
 export * from './items.ts';
 export * from './leads.ts';

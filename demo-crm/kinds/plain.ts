@@ -1,5 +1,5 @@
 import type { Dice } from '../dice.ts';
-import { amount, perStatus, sum } from '../figures.ts';
+import { perStatus } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
 import { client, numbered, times } from '../past/seeds.ts';
@@ -70,39 +70,4 @@ export const tickets = many(
     status: statusOf(dice, crm, 'ticket_statuses'),
   }),
   { summary: perStatus('tickets', 'ticket_statuses') },
-);
-
-export const expense_categories = table(
-  ['id', 'name'],
-  [
-    ['1', 'Travel'],
-    ['2', 'Office supplies'],
-    ['3', 'Software'],
-    ['4', 'Meals'],
-  ],
-  'v1/common/expense_category',
-);
-
-export const expenses = many(
-  80,
-  (index, dice) => ({
-    name: dice.pick(['Train to the fair', 'Printer paper', 'Lunch with a customer']),
-    amount: dice.between(500, 80000) / 100,
-    billable: dice.chance(0.4) ? 1 : 0,
-    invoiceid: null,
-  }),
-  {
-    summary: ({ crm }) => {
-      const total = (test: (row: Row) => unknown) => ({
-        total: amount(crm, sum(crm.rows('expenses').filter(test), 'amount')),
-      });
-      return {
-        all: total(() => true),
-        billable: total((row) => row['billable']),
-        non_billable: total((row) => !row['billable']),
-        unbilled: total((row) => row['billable'] && !row['invoiceid']),
-        billed: total((row) => row['invoiceid']),
-      };
-    },
-  },
 );

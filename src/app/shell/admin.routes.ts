@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { CUSTOMER } from '../customers/customer-kind';
 import { ESTIMATE } from '../estimates/estimate-kind';
+import { EXPENSE } from '../expenses/expense-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
@@ -31,6 +32,7 @@ export default [
   ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),
   ...routesOf(ESTIMATE),
+  ...routesOf(EXPENSE),
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
   ...routesOf(PROJECT),
