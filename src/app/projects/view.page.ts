@@ -10,6 +10,7 @@ import { type Id, sameId } from '../core/values';
 import { creditNotesOf } from '../credit_notes/credit-notes-tab';
 import { estimatesOf } from '../estimates/estimates-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
+import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
@@ -111,6 +112,7 @@ export class ViewPage {
     tabOf('project_files'),
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
+    proposalsOf(this.within, tabOf('project_proposals')),
     invoicesOf(this.within, tabOf('project_invoices')),
     estimatesOf(this.within, { ...tabOf('project_estimates'), canFilter: true }),
     creditNotesOf(this.within, tabOf('project_credit_notes')),
