@@ -19,7 +19,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
 import { EmptyComponent } from '../empty.component';
 import { SearchBar } from '../search-bar';
-import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
+import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
 
 /** The list behind a choice field. It closes with the new value, or without one by its back arrow. */
 @Component({
@@ -50,7 +50,7 @@ export class ChoicesSheet {
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
   readonly foot = input<ChoiceFoot>();
-  readonly lookUp = input<(text: string) => Promise<Choice[]>>();
+  readonly lookUp = input<LookUp>();
 
   private turn = 0;
   private readonly searched = signal('');
@@ -91,7 +91,7 @@ export class ChoicesSheet {
     const turn = ++this.turn;
     const offered = await lookUp(text.trim());
     // What was typed since then has its own answer.
-    if (turn === this.turn) this.offered.set(offered);
+    if (turn === this.turn && offered) this.offered.set(offered);
   }
 
   protected clear(): void {
