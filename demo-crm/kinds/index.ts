@@ -23,4 +23,5 @@ export * from './staffs.ts';
 export * from './subscriptions.ts';
 export * from './task-parts.ts';
 export * from './tasks.ts';
+export * from './tickets.ts';
 export * from './todos.ts';

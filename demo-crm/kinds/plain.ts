@@ -1,5 +1,5 @@
 import type { Dice } from '../dice.ts';
-import { amount, perStatus, sum } from '../figures.ts';
+import { amount, sum } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
 import { client, numbered, times } from '../past/seeds.ts';
@@ -15,9 +15,6 @@ const many = (
   seed: (crm, dice) => numbered(times(count, (index) => make(index, dice, crm))),
   ...rest,
 });
-
-const statusOf = (dice: Dice, crm: Installation, statuses: string) =>
-  dice.pick(crm.rows(statuses))['id'];
 
 export const proposal_statuses = table(
   ['id', 'name', 'status_class'],
@@ -50,26 +47,6 @@ export const proposals = many(
       ['not_customer_viewed_proposal', 'proposals/list_proposals/', 'The customer has opened *'],
     ],
   },
-);
-
-export const ticket_statuses = table(
-  ['id', 'name', 'color'],
-  [
-    ['1', 'Open', '#ff2d42'],
-    ['2', 'In progress', '#22c55e'],
-    ['3', 'Answered', '#2563eb'],
-    ['4', 'On Hold', '#64748b'],
-    ['5', 'Closed', '#03a9f4'],
-  ],
-);
-
-export const tickets = many(
-  60,
-  (index, dice, crm) => ({
-    subject: dice.pick(['Delivery is late', 'Wrong invoice address', 'Question on the warranty']),
-    status: statusOf(dice, crm, 'ticket_statuses'),
-  }),
-  { summary: perStatus('tickets', 'ticket_statuses') },
 );
 
 export const expense_categories = table(
