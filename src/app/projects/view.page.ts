@@ -26,6 +26,7 @@ import { Screens } from '../records/screens';
 import { StaffApiService } from '../staffs/staff-api.service';
 import { subscriptionsOf } from '../subscriptions/subscriptions-tab';
 import { tasksOf } from '../tasks/tasks-tab';
+import { ticketsOf } from '../tickets/tickets-tab';
 import { FIXED_RATE, PROJECT_HOURS, projectBillingType } from './billing';
 import { discussionsOf } from './discussions-tab';
 import { LoggedHours, LoggedHoursCard } from './logged-hours';
@@ -116,6 +117,7 @@ export class ViewPage {
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
     proposalsOf(this.within, tabOf('project_proposals')),
+    ticketsOf(this.within, tabOf('project_tickets')),
     invoicesOf(this.within, tabOf('project_invoices')),
     estimatesOf(this.within, { ...tabOf('project_estimates'), canFilter: true }),
     expensesOf(this.within, {

@@ -15,6 +15,7 @@ import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
 import { SUBSCRIPTION } from '../subscriptions/subscription-kind';
+import { TICKET } from '../tickets/ticket-kind';
 
 /** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
@@ -44,4 +45,5 @@ export default [
   ...routesOf(STAFF),
   ...routesOf(TASK),
   ...routesOf(SUBSCRIPTION),
+  ...routesOf(TICKET),
 ] satisfies Routes;
