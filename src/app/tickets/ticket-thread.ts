@@ -40,7 +40,7 @@ interface Entry extends TicketMessage {
           <p class="small">
             <bdi>{{ entry.date }}</bdi>
           </p>
-          <div class="message" [innerHTML]="entry.message"></div>
+          <div class="message" dir="auto" [innerHTML]="entry.message"></div>
           @for (file of entry.attachments; track file.id) {
             <button type="button" (click)="downloads.open('ticket', file.id, file.file_name)">
               <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />
