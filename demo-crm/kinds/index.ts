@@ -5,6 +5,7 @@ export * from './attachments.ts';
 export * from './call-logs.ts';
 export * from './comments.ts';
 export * from './contacts.ts';
+export * from './contracts.ts';
 export * from './credit_notes.ts';
 export * from './customers.ts';
 export * from './estimates.ts';

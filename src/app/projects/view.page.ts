@@ -14,6 +14,7 @@ import { expensesOf } from '../expenses/expenses-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
 import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
+import { FilesTab } from '../records/attachments/files-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
 import type { Chosen } from '../records/fields/choice';
@@ -35,7 +36,6 @@ import { Offer } from './offer';
 import { companyOf, type Project } from './project';
 import { ProjectApiService } from './project-api.service';
 import { ProjectFigures } from './project-figures';
-import { ProjectFiles } from './project-files';
 import { PROJECT } from './project-kind';
 import { ProjectNotes, ProjectNotesForm } from './project-notes';
 import {
@@ -66,12 +66,12 @@ const MARKS = [
     CustomFacts,
     DateTimePipe,
     Fact,
+    FilesTab,
     IonButton,
     IonIcon,
     LoggedHoursCard,
     Plate,
     ProjectFigures,
-    ProjectFiles,
     ProjectNotesForm,
     RecordScreen,
     TabContent,
@@ -81,7 +81,7 @@ const MARKS = [
   styleUrl: './view.page.css',
 })
 export class ViewPage {
-  private readonly api = inject(ProjectApiService);
+  protected readonly api = inject(ProjectApiService);
   private readonly menus = inject(Menus);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(AuthenticationService);

@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { CONTRACT } from '../contracts/contract-kind';
 import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { CUSTOMER } from '../customers/customer-kind';
 import { ESTIMATE } from '../estimates/estimate-kind';
@@ -31,6 +32,7 @@ export default [
     path: 'dynamic-list/:module/:endpoint',
     loadComponent: () => import('../estimates/add-on-list.page').then((m) => m.ListComponent),
   },
+  ...routesOf(CONTRACT),
   ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),
   ...routesOf(ESTIMATE),
