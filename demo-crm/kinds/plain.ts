@@ -2,7 +2,7 @@ import type { Dice } from '../dice.ts';
 import { perStatus } from '../figures.ts';
 import type { Installation, Row } from '../installation.ts';
 import type { Kind } from '../kind.ts';
-import { client, numbered, times } from '../past/seeds.ts';
+import { numbered, times } from '../past/seeds.ts';
 import { table } from '../table.ts';
 
 /** Kinds that have no screens yet: only as much of each record as summaries and searches read. */
@@ -18,39 +18,6 @@ const many = (
 
 const statusOf = (dice: Dice, crm: Installation, statuses: string) =>
   dice.pick(crm.rows(statuses))['id'];
-
-export const proposal_statuses = table(
-  ['id', 'name', 'status_class'],
-  [
-    ['6', 'Draft', 'muted'],
-    ['4', 'Sent', 'info'],
-    ['1', 'Open', 'muted'],
-    ['5', 'Revised', 'info'],
-    ['2', 'Declined', 'danger'],
-    ['3', 'Accepted', 'success'],
-  ],
-);
-
-export const proposals = many(
-  35,
-  (index, dice) => ({
-    subject: dice.pick(['New shop window', 'Yearly maintenance', 'Move to the new hall']),
-    rel_type: 'customer',
-    rel_id: client(dice),
-    status: String(dice.between(1, 6)),
-  }),
-  {
-    news: [
-      [
-        'not_proposal_assigned_to_you',
-        'proposals/list_proposals/',
-        'has given you the proposal *',
-        true,
-      ],
-      ['not_customer_viewed_proposal', 'proposals/list_proposals/', 'The customer has opened *'],
-    ],
-  },
-);
 
 export const ticket_statuses = table(
   ['id', 'name', 'color'],

@@ -12,6 +12,7 @@ import { estimatesOf } from '../estimates/estimates-tab';
 import { EXPENSE } from '../expenses/expense-kind';
 import { expensesOf } from '../expenses/expenses-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
+import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
@@ -114,6 +115,7 @@ export class ViewPage {
     tabOf('project_files'),
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
+    proposalsOf(this.within, tabOf('project_proposals')),
     invoicesOf(this.within, tabOf('project_invoices')),
     estimatesOf(this.within, { ...tabOf('project_estimates'), canFilter: true }),
     expensesOf(this.within, {

@@ -10,6 +10,7 @@ import { PROJECT } from '../projects/project-kind';
 import { CALL_LOG_ROUTES } from '../leads/call-logs/call-log-routes';
 import { LEAD } from '../leads/lead-kind';
 import { PAYMENT } from '../payments/payment-kind';
+import { PROPOSAL } from '../proposals/proposal-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
@@ -39,6 +40,7 @@ export default [
   ...routesOf(LEAD),
   ...CALL_LOG_ROUTES,
   ...routesOf(PAYMENT),
+  ...routesOf(PROPOSAL),
   ...routesOf(STAFF),
   ...routesOf(TASK),
   ...routesOf(SUBSCRIPTION),
