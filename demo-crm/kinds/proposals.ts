@@ -47,7 +47,8 @@ function check(row: Row, crm: Installation): void {
   }
   if (!crm.find('currencies', currency)) throw new Refusal('Currency not found');
   if (!crm.find('proposal_statuses', status)) throw new Refusal(`There is no status ${status}.`);
-  if (!isEmpty(assigned) && assigned !== '0' && !crm.find('staffs', assigned)) {
+  if (isEmpty(assigned)) row['assigned'] = '0';
+  else if (assigned !== '0' && !crm.find('staffs', assigned)) {
     throw new Refusal(`There is no staff number ${assigned}.`);
   }
   const project = crm.find('projects', project_id);

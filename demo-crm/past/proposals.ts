@@ -36,7 +36,7 @@ const SHARED = [
 ];
 
 const some = (rows: Row[], step: number): Row[] =>
-  rows.filter(({ items }) => items.length < 9).filter((_, index) => index % step === 5);
+  rows.filter(({ items }) => items.length < 9).filter((_, index) => index % step === step - 1);
 
 /** Offers to customers, of which some were billed or became an estimate, and to leads; the oldest first. */
 export function pastProposals(crm: Installation, dice: Dice): Row[] {

@@ -24,7 +24,7 @@ import { ProposalStatuses } from './proposal-statuses';
           <bdi>{{ row.proposal_number }}</bdi>
         </h2>
         <p class="row-line">
-          <ion-icon class="forward" name="arrow-to" aria-hidden="true" />
+          <ion-icon name="arrow-to" aria-hidden="true" />
           <bdi>{{ row.proposal_to }}</bdi>
         </p>
       </div>
@@ -36,6 +36,7 @@ import { ProposalStatuses } from './proposal-statuses';
   `,
   styles: `
     ion-icon {
+      margin-inline-end: 4px;
       vertical-align: -2px;
     }
   `,
