@@ -89,10 +89,14 @@ test('an offer is made to a customer, accepted, and billed as it was accepted', 
   await app.button('Save').click();
   await expect(title(app, 'View Invoice')).toBeVisible();
   const [invoice] = await crm.rows('invoices');
+  const modes = (await crm.rows('payment_modes')).map(({ id }) => id);
+  const { parts } = (await crm.requests('convert_to_invoice'))[0]!;
+  expect(parts).toContainEqual({ name: 'allowed_payment_modes', value: modes.join() });
+  expect(parts).toContainEqual({ name: 'removed_items', value: written['items'][0].id });
   expect(invoice).toMatchObject({
     ...{ clientid: customer['userid'], project_id: '', currency: EURO },
     ...{ total: '252.50', discount_total: '25.00', discount_type: 'before_tax' },
-    allowed_payment_modes: (await crm.rows('payment_modes')).map(({ id }) => id),
+    allowed_payment_modes: modes,
     items: [{ unit: 'pcs' }],
   });
 

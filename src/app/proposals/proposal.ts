@@ -1,8 +1,10 @@
 import type { CurrencyFormat } from '../core/formats/numbers';
+import { readServerDate, wallTimeOf } from '../core/formats/php-date';
 import type { Flag, Id } from '../core/values';
 import type { Customer } from '../customers/customer';
 import type { Attachment } from '../records/attachments/attach-file-api.service';
 import type { EditableDocument } from '../sales/document-form';
+import { STATUS_OPEN, STATUS_SENT } from './proposal-statuses';
 
 /** An offer to a customer or to a lead, as the server sends it. */
 export interface Proposal extends CurrencyFormat, EditableDocument {
@@ -36,4 +38,13 @@ export interface Proposal extends CurrencyFormat, EditableDocument {
   customfields?: { label: string; value: string }[];
   attachments?: Attachment[];
   hash?: string;
+}
+
+/** Whether somebody still thinks about it, and for a day at least. Only then it makes sense to remind them. */
+export function isRunning(
+  { open_till, status }: Pick<Proposal, 'open_till' | 'status'>,
+  now = new Date(),
+): boolean {
+  const end = readServerDate(open_till ?? '');
+  return !!end && end > wallTimeOf(now) && [STATUS_SENT, STATUS_OPEN].includes(Number(status));
 }

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { tap } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
 import { AuthenticationService } from '../core/authentication.service';
-import { readServerDate, wallTimeOf } from '../core/formats/php-date';
 import { DateTimePipe } from '../core/formats/pipes';
 import { type TextKey, TextPipe, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
@@ -29,7 +28,7 @@ import type { DocumentStart } from '../sales/document-editor';
 import { DocumentRecord } from '../sales/document-record';
 import type { DocumentValues } from '../sales/line';
 import { tasksOf } from '../tasks/tasks-tab';
-import type { Proposal } from './proposal';
+import { isRunning, type Proposal } from './proposal';
 import { ProposalApiService } from './proposal-api.service';
 import { PROPOSAL } from './proposal-kind';
 import {
@@ -57,12 +56,6 @@ type Outcome = (typeof OUTCOMES)[number];
 
 const hasBecome = (proposal: Proposal | undefined, outcome: Outcome): boolean =>
   !!Number(proposal?.[`${outcome}_id`]);
-
-/** Whether the recipient still has days to think about it. */
-function isRunning({ open_till, status }: Proposal): boolean {
-  const end = readServerDate(open_till ?? '');
-  return !!end && end > wallTimeOf(new Date()) && [STATUS_SENT, STATUS_OPEN].includes(+status);
-}
 
 @Component({
   selector: 'app-view',
@@ -216,9 +209,10 @@ export class ViewPage {
 
   /** The editor of the new document makes it. What became of the proposal shows here, also when it can't be read. */
   private async convertTo(kind: Outcome): Promise<void> {
-    const proposal = this.proposal.record();
+    // A row may lack the lines, and the record could not be read when it was opened.
+    if (!this.proposal.record()?.items && !(await this.proposal.load())) return;
+    const proposal = this.proposal.record()!;
     const { screens, title, refusal, convert } = this.outcomes[kind];
-    if (!proposal) return;
     if (proposal.rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
     const take = ({ status, insert_id }: ApiResult) =>
       status && this.proposal.record.update((now) => now && { ...now, [`${kind}_id`]: insert_id });
