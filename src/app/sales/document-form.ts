@@ -18,7 +18,8 @@ export const firstControls = () => ({
 });
 
 /** It follows from the customer: shown, sent, and not to be changed. */
-export const currencyControl = () => new FormControl<Id | null>({ value: null, disabled: true });
+export const currencyControl = () =>
+  new FormControl<Id | null>({ value: null, disabled: true }, Validators.required);
 export const discountControl = () => new FormControl<DiscountType>('', { nonNullable: true });
 
 /** What every document has for its lines. */
