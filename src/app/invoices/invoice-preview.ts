@@ -16,7 +16,7 @@ import type { Invoice } from './invoice';
   providers: [NumberFormatPipe],
   template: `
     @let record = invoice();
-    <dl class="card facts">
+    <div class="card facts">
       @if (record?.invoice_number; as number) {
         <h2 class="number">
           <bdi>{{ number }}</bdi>
@@ -30,9 +30,9 @@ import type { Invoice } from './invoice';
       }
       <app-fact label="invoice_add_edit_date" [value]="record?.date | dateTimeFormat" />
       <app-fact label="invoice_add_edit_duedate" [value]="record?.duedate | dateTimeFormat" />
-    </dl>
+    </div>
     @if (record?.tags; as tags) {
-      <dl class="card facts">
+      <div class="card facts">
         <app-fact class="whole" label="tags">
           <div class="chips">
             @for (tag of tags.split(','); track $index) {
@@ -40,14 +40,14 @@ import type { Invoice } from './invoice';
             }
           </div>
         </app-fact>
-      </dl>
+      </div>
     }
     @if (record?.customfields?.length) {
-      <dl class="card facts">
+      <div class="card facts">
         @for (field of record?.customfields; track $index) {
           <app-fact class="whole" [caption]="field.label" [value]="field.value" />
         }
-      </dl>
+      </div>
     }
     <app-lines-table [lines]="record?.items ?? []" />
     <app-document-totals [document]="record" [taxes]="taxes()" [more]="dues()" />
