@@ -52,18 +52,13 @@ export interface EndAction extends RowAction {
         {{ startLabel() | text }}
       </button>
     }
-    <div
-      #card
-      class="card"
-      [class.still]="isStill()"
-      (click)="tapped()"
-      (pointerdown)="start($event)"
-    >
+    <div #card class="card" [class.still]="isStill()" (pointerdown)="start($event)">
       <div
         class="content"
         [attr.tabindex]="isStill() ? null : 0"
         [attr.role]="isStill() ? null : isTicked() === undefined ? 'button' : 'checkbox'"
         [attr.aria-checked]="isTicked()"
+        (click)="tapped()"
         (keydown.enter)="opened()"
         (keydown.space)="pressed($event)"
       >
