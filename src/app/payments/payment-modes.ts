@@ -2,7 +2,7 @@ import { computed, inject, type Signal } from '@angular/core';
 import { map } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
 import { offered } from '../records/answers';
-import { type Choice, isSameChoice } from '../records/fields/choice';
+import { type Choice, withOwn } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import { rowsOf } from '../records/record-api.service';
 
@@ -13,9 +13,5 @@ export function paymentModes(own: () => Partial<Choice>): Signal<Choice[]> {
       .payment_mode()
       .pipe(map((answer) => choicesFrom(rowsOf(answer), 'id', 'name'))),
   );
-  return computed(() => {
-    const { value, text } = own();
-    const isListed = !text || modes().some((mode) => isSameChoice(mode.value, value));
-    return isListed ? [...modes()] : [{ value, text }, ...modes()];
-  });
+  return computed(() => withOwn(modes(), own()));
 }

@@ -9,7 +9,10 @@ import { TextPipe, Texts } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { creditNotesOf } from '../credit_notes/credit-notes-tab';
 import { estimatesOf } from '../estimates/estimates-tab';
+import { EXPENSE } from '../expenses/expense-kind';
+import { expensesOf } from '../expenses/expenses-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
+import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
@@ -87,6 +90,7 @@ export class ViewPage {
   readonly record = input<Project>();
 
   protected readonly screens = new Screens(PROJECT);
+  private readonly expenseScreens = new Screens(EXPENSE);
   /** The rows of a list lack the figures. */
   protected readonly project = new OpenedRecord(PROJECT, this.api, this, ['settings', 'expenses']);
   protected readonly hours = new LoggedHours(this.id);
@@ -111,8 +115,17 @@ export class ViewPage {
     tabOf('project_files'),
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
+    proposalsOf(this.within, tabOf('project_proposals')),
     invoicesOf(this.within, tabOf('project_invoices')),
     estimatesOf(this.within, { ...tabOf('project_estimates'), canFilter: true }),
+    expensesOf(this.within, {
+      ...tabOf('project_expenses'),
+      add: {
+        label: 'new_expense',
+        feature: 'expenses',
+        open: () => this.expenseScreens.create({}),
+      },
+    }),
     creditNotesOf(this.within, tabOf('project_credit_notes')),
     subscriptionsOf(this.within, tabOf('project_subscriptions')),
     tabOf('project_notes'),

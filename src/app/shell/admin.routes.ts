@@ -2,6 +2,7 @@ import type { Routes } from '@angular/router';
 import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { CUSTOMER } from '../customers/customer-kind';
 import { ESTIMATE } from '../estimates/estimate-kind';
+import { EXPENSE } from '../expenses/expense-kind';
 import dashboard from '../home/dashboard/dashboard.routes';
 import { ITEM } from '../invoice_items/item-kind';
 import { INVOICE } from '../invoices/invoice-kind';
@@ -9,6 +10,7 @@ import { PROJECT } from '../projects/project-kind';
 import { CALL_LOG_ROUTES } from '../leads/call-logs/call-log-routes';
 import { LEAD } from '../leads/lead-kind';
 import { PAYMENT } from '../payments/payment-kind';
+import { PROPOSAL } from '../proposals/proposal-kind';
 import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
@@ -31,12 +33,14 @@ export default [
   ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),
   ...routesOf(ESTIMATE),
+  ...routesOf(EXPENSE),
   ...routesOf(INVOICE),
   ...routesOf(ITEM),
   ...routesOf(PROJECT),
   ...routesOf(LEAD),
   ...CALL_LOG_ROUTES,
   ...routesOf(PAYMENT),
+  ...routesOf(PROPOSAL),
   ...routesOf(STAFF),
   ...routesOf(TASK),
   ...routesOf(SUBSCRIPTION),

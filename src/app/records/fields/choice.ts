@@ -19,3 +19,9 @@ export interface Chosen {
 }
 
 export const isSameChoice = (a: unknown, b: unknown): boolean => a === b || sameId(a, b);
+
+/** What a record holds already is among its choices, whether these have arrived, and still offer it, or not. */
+export function withOwn(choices: readonly Choice[], { value, text }: Partial<Choice>): Choice[] {
+  const isListed = !text || choices.some((choice) => isSameChoice(choice.value, value));
+  return isListed ? [...choices] : [{ value, text }, ...choices];
+}
