@@ -68,6 +68,8 @@ import type { DiscountKind } from './totals';
   `,
   styles: `
     dl {
+      display: grid;
+      gap: var(--gap-2);
       margin: 0;
       padding: var(--gap-4);
     }
