@@ -40,6 +40,8 @@ export interface Kind extends Listed {
   offers?: Operation[];
   /** Where it lies: `v1/customers`, unless said otherwise. */
   path?: string;
+  /** Where versions of the CRM before this one had it. */
+  olderPath?: string;
   searchPath?: string;
   readPath?: string;
   deletePath?: string;

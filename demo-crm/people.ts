@@ -10,6 +10,7 @@ export const titleOf = (row: Row): string =>
     row['company'] ??
       row['name'] ??
       row['subject'] ??
+      row['expense_name'] ??
       row['invoice_number'] ??
       row['estimate_number'] ??
       row['credit_note_number'] ??

@@ -157,7 +157,9 @@ export function routesOf(name: string, kind: Kind): Routes {
     kind.history && historyRoutes(name, path),
     kind.files && fileRoutes(name, kind.files),
     kind.comments && commentRoutes(name, kind.comments, path),
-    ...offers.map((operation) => operations[operation](name, kind, path)),
+    ...[path, kind.olderPath ?? path].flatMap((path) =>
+      offers.map((operation) => operations[operation](name, kind, path)),
+    ),
   ) as Routes;
 }
 

@@ -92,4 +92,8 @@ test('a draft keeps for later what is written so far', async ({ app, page, crm, 
   await network.comeBack();
   await app.button('Save as Draft').click();
   await expect(page.locator('.plate strong')).toHaveText('Draft');
+  // It gets its number once it is one.
+  await app.button('Edit Invoice').click();
+  await expect(page.getByLabel('Invoice Number')).toHaveValue('DRAFT');
+  await expect(page.getByLabel('Invoice Number')).toBeDisabled();
 });

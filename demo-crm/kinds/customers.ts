@@ -35,7 +35,11 @@ const withStatus =
   (kind: string, ownerField = 'clientid'): Filter =>
   (wanted, crm) => {
     const statuses = listOf(wanted);
-    const found = crm.rows(kind).filter((row) => statuses.includes(String(row['status'])));
+    const found = crm
+      .rows(kind)
+      .filter(({ status }) => statuses.includes(String(status)))
+      // Proposals are also made to leads, whose ids are others.
+      .filter(({ rel_type }) => rel_type !== 'lead');
     const owners = new Set(found.map((row) => row[ownerField]));
     return ({ userid }) => owners.has(userid);
   };

@@ -47,6 +47,7 @@ const ROLES: [role: string, rights: Record<string, string[]>][] = [
       invoice_items: ['view'],
       payments: ['view'],
       estimates: ['view', 'create', 'edit'],
+      proposals: ['view', 'create', 'edit'],
       leads: ['view', 'create', 'edit'],
       notes: ['view', 'create', 'edit', 'delete'],
       reminders: ['view', 'create', 'edit', 'delete'],

@@ -9,6 +9,7 @@ import { pastTasks } from '../past/tasks.ts';
 import { fullName, signature, titleOf } from '../people.ts';
 import { type Filter, listOf } from '../query.ts';
 import { table } from '../table.ts';
+import { repetitionIn } from '../repetition.ts';
 import { clockOf, hoursOf, isOnTask, taskAtHand } from '../tasks.ts';
 
 export const task_statuses = table(
@@ -36,24 +37,6 @@ const partsOf = (crm: Installation, kind: string, owner = 'taskid') => {
   const parts = Map.groupBy(crm.rows(kind), (row) => row[owner]);
   return ({ id }: Row): Row[] => parts.get(id) ?? [];
 };
-
-/** "3-week" for every three weeks, "custom" with a number and a unit beside it. */
-function repetitionIn({ repeat_every, repeat_every_custom, repeat_type_custom }: Row): Row {
-  if (repeat_every === undefined) return {};
-  const isCustom = repeat_every === 'custom';
-  const [count, unit] = isCustom
-    ? [repeat_every_custom, repeat_type_custom]
-    : String(repeat_every || '0-').split('-');
-  if (isCustom && !(Number(count) > 0)) throw new Refusal('How often does the task repeat?');
-  if (Number(count) && !['day', 'week', 'month', 'year'].includes(String(unit))) {
-    throw new Refusal(`"${unit}" is not a period.`);
-  }
-  return {
-    repeat_every: String(count),
-    recurring_type: unit || null,
-    custom_recurring: isCustom ? 1 : '0',
-  };
-}
 
 function take(row: Row, sent: Row, { crm }: Call): void {
   const { rel_type, rel_id, priority } = row;

@@ -2,6 +2,7 @@ import { addIcons } from 'ionicons';
 import addLines from 'lucide-static/icons/list-plus.svg' with { loader: 'text' };
 import addPerson from 'lucide-static/icons/user-round-plus.svg' with { loader: 'text' };
 import addCircle from 'lucide-static/icons/circle-plus.svg' with { loader: 'text' };
+import arrowTo from 'lucide-static/icons/arrow-right.svg' with { loader: 'text' };
 import alert from 'lucide-static/icons/circle-alert.svg' with { loader: 'text' };
 import back from 'lucide-static/icons/chevron-left.svg' with { loader: 'text' };
 import bell from 'lucide-static/icons/bell.svg' with { loader: 'text' };
@@ -34,6 +35,7 @@ const pictures = {
   'add-lines': addLines,
   'add-person': addPerson,
   'alert-circle-outline': alert,
+  'arrow-to': arrowTo,
   back,
   bell,
   camera,

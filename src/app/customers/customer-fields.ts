@@ -20,7 +20,7 @@ import type { CustomerChoice } from './customer-choice';
       [foot]="isOptional() ? 'clear_and_select' : undefined"
       (chosen)="choice.choose($event)"
     />
-    @if (choice.projects().length) {
+    @if (hasProject() && choice.projects().length) {
       <app-choice-field
         [name]="choice.names.project"
         [label]="projectLabel()"
@@ -40,4 +40,6 @@ export class CustomerFields {
   readonly label = input<TextKey>('client');
   readonly projectLabel = input<TextKey>('projects');
   readonly isOptional = input(false);
+  /** Some versions of the CRM know no projects of such records. */
+  readonly hasProject = input(true);
 }

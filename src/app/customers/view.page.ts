@@ -11,6 +11,8 @@ import { invoicesOf } from '../invoices/invoices-tab';
 import { paymentsOf } from '../payments/payments-tab';
 import { PROJECT } from '../projects/project-kind';
 import { projectsOf } from '../projects/projects-tab';
+import { PROPOSAL } from '../proposals/proposal-kind';
+import { proposalsOf } from '../proposals/proposals-tab';
 import { CountryApiService, countryName } from '../records/country-api.service';
 import { CurrencyApiService } from '../records/currency-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
@@ -22,6 +24,7 @@ import { RecordScreen, type RecordTab, TabContent } from '../records/record-scre
 import { Screens } from '../records/screens';
 import { type Tab, TabStrip } from '../records/tab-strip';
 import { tasksOf } from '../tasks/tasks-tab';
+import { ticketsOf } from '../tickets/tickets-tab';
 import { contactsOf } from './contacts-tab';
 import type { Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
@@ -54,6 +57,7 @@ export class ViewPage {
   protected readonly screens = new Screens(CUSTOMER);
   private readonly invoiceScreens = new Screens(INVOICE);
   private readonly creditNoteScreens = new Screens(CREDIT_NOTE);
+  private readonly proposalScreens = new Screens(PROPOSAL);
   private readonly estimateScreens = new Screens(ESTIMATE);
   private readonly projectScreens = new Screens(PROJECT);
   protected readonly customer = new OpenedRecord(CUSTOMER, inject(CustomerApiService), this);
@@ -81,6 +85,14 @@ export class ViewPage {
         open: () => this.creditNoteScreens.create({ client: this.customer.record() }),
       },
     }),
+    proposalsOf(() => ({ rel_type: 'customer', rel_id: this.id() }), {
+      label: 'clients_nav_proposals',
+      add: {
+        label: 'new_proposal',
+        feature: 'proposals',
+        open: () => this.proposalScreens.create({ client: this.customer.record() }),
+      },
+    }),
     estimatesOf(() => ({ clientid: this.id() }), {
       settings: { thirdLine: 'project_name' },
       add: {
@@ -101,6 +113,7 @@ export class ViewPage {
       () => ({ rel_type: 'customer', rel_id: this.id() }),
       () => this.customer.record()?.company,
     ),
+    ticketsOf(() => ({ clientid: this.id() }), { isPlain: true }),
   ];
   protected readonly buttons: PlateButton[] = [
     {

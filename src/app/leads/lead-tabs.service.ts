@@ -15,6 +15,7 @@ export interface LeadTab {
 
 const OWN_TABS: readonly LeadTab[] = [
   { id: 'lead', label: 'lead_profile', order: 1 },
+  { id: 'proposals', label: 'proposals', order: 2 },
   { id: 'tasks', label: 'tasks', order: 3 },
   { id: 'attachments', label: 'lead_attachments', order: 4 },
   { id: 'reminders', label: 'leads_reminders_tab', order: 5 },

@@ -7,6 +7,8 @@ import { relativeTime } from '../core/formats/relative-time';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn } from '../core/values';
 import { CUSTOMER } from '../customers/customer-kind';
+import { PROPOSAL } from '../proposals/proposal-kind';
+import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { AddButton } from '../records/add-button';
 import { answerTo } from '../records/answers';
@@ -87,6 +89,7 @@ export class ViewPage {
 
   protected readonly screens = new Screens(LEAD);
   private readonly customerScreens = new Screens(CUSTOMER);
+  private readonly proposalScreens = new Screens(PROPOSAL);
   protected readonly lead = new OpenedRecord(LEAD, this.api, this, [
     'clientid',
     'customfields',
@@ -95,6 +98,13 @@ export class ViewPage {
 
   /** The tabs that are lists; the others stand in the screen's tags, or are drawn by who registered them. */
   private readonly lists: readonly RecordTab[] = [
+    proposalsOf(() => ({ rel_type: 'lead', rel_id: this.id() }), {
+      add: {
+        label: 'new_proposal',
+        feature: 'proposals',
+        open: () => this.proposalScreens.create({ lead: this.lead.record() }),
+      },
+    }),
     tasksOf(
       () => ({ rel_type: 'lead', rel_id: this.id() }),
       () => {

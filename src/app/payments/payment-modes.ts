@@ -2,12 +2,12 @@ import { computed, inject, type Signal } from '@angular/core';
 import { map } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
 import { offered } from '../records/answers';
-import { type Choice, isSameChoice } from '../records/fields/choice';
+import { type Choice, withOwn } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import { rowsOf } from '../records/record-api.service';
 
 /** The ways to pay. The one that a record already has is among them, whatever the CRM offers by now. */
-export function paymentModes(own: () => Partial<Choice>): Signal<Choice[]> {
+export function paymentModes(own: () => Partial<Choice>): Signal<readonly Choice[]> {
   const modes = offered(
     inject(CommonApiService)
       .payment_mode()
@@ -15,7 +15,6 @@ export function paymentModes(own: () => Partial<Choice>): Signal<Choice[]> {
   );
   return computed(() => {
     const { value, text } = own();
-    const isListed = !text || modes().some((mode) => isSameChoice(mode.value, value));
-    return isListed ? [...modes()] : [{ value, text }, ...modes()];
+    return withOwn(modes(), value, text);
   });
 }

@@ -9,8 +9,12 @@ import { TextPipe, Texts } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { creditNotesOf } from '../credit_notes/credit-notes-tab';
 import { estimatesOf } from '../estimates/estimates-tab';
+import { EXPENSE } from '../expenses/expense-kind';
+import { expensesOf } from '../expenses/expenses-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
+import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
+import { FilesTab } from '../records/attachments/files-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
 import type { Chosen } from '../records/fields/choice';
@@ -23,6 +27,7 @@ import { Screens } from '../records/screens';
 import { StaffApiService } from '../staffs/staff-api.service';
 import { subscriptionsOf } from '../subscriptions/subscriptions-tab';
 import { tasksOf } from '../tasks/tasks-tab';
+import { ticketsOf } from '../tickets/tickets-tab';
 import { FIXED_RATE, PROJECT_HOURS, projectBillingType } from './billing';
 import { discussionsOf } from './discussions-tab';
 import { LoggedHours, LoggedHoursCard } from './logged-hours';
@@ -31,7 +36,6 @@ import { Offer } from './offer';
 import { companyOf, type Project } from './project';
 import { ProjectApiService } from './project-api.service';
 import { ProjectFigures } from './project-figures';
-import { ProjectFiles } from './project-files';
 import { PROJECT } from './project-kind';
 import { ProjectNotes, ProjectNotesForm } from './project-notes';
 import {
@@ -62,12 +66,12 @@ const MARKS = [
     CustomFacts,
     DateTimePipe,
     Fact,
+    FilesTab,
     IonButton,
     IonIcon,
     LoggedHoursCard,
     Plate,
     ProjectFigures,
-    ProjectFiles,
     ProjectNotesForm,
     RecordScreen,
     TabContent,
@@ -77,7 +81,7 @@ const MARKS = [
   styleUrl: './view.page.css',
 })
 export class ViewPage {
-  private readonly api = inject(ProjectApiService);
+  protected readonly api = inject(ProjectApiService);
   private readonly menus = inject(Menus);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(AuthenticationService);
@@ -87,6 +91,7 @@ export class ViewPage {
   readonly record = input<Project>();
 
   protected readonly screens = new Screens(PROJECT);
+  private readonly expenseScreens = new Screens(EXPENSE);
   /** The rows of a list lack the figures. */
   protected readonly project = new OpenedRecord(PROJECT, this.api, this, ['settings', 'expenses']);
   protected readonly hours = new LoggedHours(this.id);
@@ -111,8 +116,18 @@ export class ViewPage {
     tabOf('project_files'),
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
+    proposalsOf(this.within, tabOf('project_proposals')),
+    ticketsOf(this.within, tabOf('project_tickets')),
     invoicesOf(this.within, tabOf('project_invoices')),
     estimatesOf(this.within, { ...tabOf('project_estimates'), canFilter: true }),
+    expensesOf(this.within, {
+      ...tabOf('project_expenses'),
+      add: {
+        label: 'new_expense',
+        feature: 'expenses',
+        open: () => this.expenseScreens.create({}),
+      },
+    }),
     creditNotesOf(this.within, tabOf('project_credit_notes')),
     subscriptionsOf(this.within, tabOf('project_subscriptions')),
     tabOf('project_notes'),

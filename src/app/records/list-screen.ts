@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, contentChild, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
+import { SettingsHelper } from '../core/settings-helper';
 import { type TextKey, TextPipe } from '../core/texts';
 import { AddButton } from './add-button';
 import { ListHeader } from './list-header';
@@ -42,6 +43,11 @@ export class ListScreen<T extends object> {
   readonly isAvatar = input(false);
   protected readonly row = contentChild.required<RowOf<T>>(RowOf);
   protected readonly screens = new Screens<T>(() => this.list().kind!);
+
+  constructor() {
+    // The rows' dates and amounts are written as the CRM does it.
+    void inject(SettingsHelper).settled();
+  }
 
   ngOnInit(): void {
     void this.list().open();

@@ -14,6 +14,7 @@ import {
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { SettingsHelper } from '../core/settings-helper';
 import { type ListTab, ListTabComponent } from './list-tab';
 import type { OpenedRecord } from './opened-record';
 import { RecordHeader } from './record-header';
@@ -114,6 +115,11 @@ export class RecordScreen<T extends object> {
     const tab = this.open();
     return tab && 'component' in tab && tab.component ? tab : undefined;
   });
+
+  constructor() {
+    // Dates and amounts are written as the CRM does it.
+    void inject(SettingsHelper).settled();
+  }
 
   protected leave(): void {
     const back = this.back();

@@ -137,7 +137,10 @@ export class DocumentEditor<
         update: (id, value) => api.update(id, value),
       },
       valuesOf: (document) => this.valuesOf(document),
-      filled: (document) => this.take(document),
+      filled: (document) => {
+        this.take(document);
+        options.filled?.(document);
+      },
       values: () => this.values(),
     });
     effect(() => this.fillNew());

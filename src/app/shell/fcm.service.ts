@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
@@ -30,7 +29,6 @@ export class FcmService {
   private readonly device = inject(Device);
   private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
-  private readonly router = inject(Router);
   private readonly screens = inject(OpenScreens);
   private readonly session = inject(AuthenticationService);
   private readonly connections = inject(Connections);
@@ -116,6 +114,7 @@ export class FcmService {
       : address;
     this.wanted = { owner: this.session.BASE_URL, address: own };
     await this.navigation.navigateForward(own).catch(console.warn);
-    if (this.router.url !== '/login') this.wanted = undefined;
+    // The way to the sign-in screen may have overtaken this one.
+    if (this.session.isAuthenticated.value) this.wanted = undefined;
   }
 }

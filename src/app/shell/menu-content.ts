@@ -66,7 +66,7 @@ export class MenuContent {
     if (this.router.url === '/login') {
       void this.navigation.navigateRoot(destination, { replaceUrl: true });
     }
-    this.settings.get();
+    void this.settings.settled();
     void this.push.initPush();
     this.isFilled.set(true);
     this.readEntries();

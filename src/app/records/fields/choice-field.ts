@@ -12,7 +12,7 @@ import { type TextKey, Texts } from '../../core/texts';
 import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
-import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
+import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
 
 /** Choices from records: which of their fields is kept, and which is shown. */
 export function choicesFrom<T extends object>(
@@ -64,7 +64,7 @@ export class ChoiceField {
   /** What stands at the foot of the list; without one, a tap chooses and closes. */
   readonly foot = input<ChoiceFoot>();
   /** Looks for choices elsewhere, as the user types. */
-  readonly lookUp = input<(text: string) => Promise<Choice[]>>();
+  readonly lookUp = input<LookUp>();
 
   /** What the user picked last; a search elsewhere finds choices that are not among the given ones. */
   readonly chosen = output<unknown>();

@@ -13,13 +13,17 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
 import { EmptyComponent } from '../empty.component';
 import { SearchBar } from '../search-bar';
-import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
+import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
+
+/** How many choices are drawn at first, and at each arrival at their end. There may be thousands. */
+const STRETCH = 50;
 
 /** The list behind a choice field. It closes with the new value, or without one by its back arrow. */
 @Component({
@@ -33,6 +37,7 @@ import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choic
     IonFooter,
     IonHeader,
     IonIcon,
+    IonInfiniteScroll,
     IonTitle,
     IonToolbar,
     SearchBar,
@@ -50,7 +55,7 @@ export class ChoicesSheet {
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
   readonly foot = input<ChoiceFoot>();
-  readonly lookUp = input<(text: string) => Promise<Choice[]>>();
+  readonly lookUp = input<LookUp>();
 
   private turn = 0;
   private readonly searched = signal('');
@@ -69,6 +74,14 @@ export class ChoicesSheet {
       `${name} ${note}`.toLowerCase().includes(text),
     );
   });
+
+  private readonly room = linkedSignal({ source: this.found, computation: () => STRETCH });
+  protected readonly shown = computed(() => this.found().slice(0, this.room()));
+
+  protected more({ target }: { target: { complete(): void } | null }): void {
+    this.room.update((room) => room + STRETCH);
+    target?.complete();
+  }
 
   protected isTicked({ value }: Choice): boolean {
     return this.ticked().some((other) => isSameChoice(other, value));
@@ -91,7 +104,7 @@ export class ChoicesSheet {
     const turn = ++this.turn;
     const offered = await lookUp(text.trim());
     // What was typed since then has its own answer.
-    if (turn === this.turn) this.offered.set(offered);
+    if (turn === this.turn && offered) this.offered.set(offered);
   }
 
   protected clear(): void {

@@ -13,11 +13,13 @@ import { Field, field, formAround } from './field';
   hostDirectives: [field],
   viewProviders: formAround,
   template: `
-    <h2 class="heading">{{ field.title() }}</h2>
+    @if (field.title(); as title) {
+      <h2 class="heading">{{ title }}</h2>
+    }
     <ion-radio-group
       [formControlName]="field.name()"
       [compareWith]="isSame"
-      [attr.aria-label]="field.title()"
+      [attr.aria-label]="field.title() || null"
     >
       @for (choice of choices(); track choice.value) {
         <ion-radio labelPlacement="end" justify="start" [value]="choice.value">

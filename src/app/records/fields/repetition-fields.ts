@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { TextPipe } from '../../core/texts';
+import { type TextKey, TextPipe } from '../../core/texts';
 import type { Choice } from './choice';
 import { Field, field, formAround } from './field';
 import { SelectField } from './select-field';
@@ -20,7 +20,7 @@ import { TextField } from './text-field';
     @if (every() === 'custom') {
       <div class="pair">
         <app-text-field name="repeat_every_custom" type="number" caption=" " />
-        <app-select-field name="repeat_type_custom" label="select_option" [options]="units()" />
+        <app-select-field name="repeat_type_custom" [label]="unitLabel()" [options]="units()" />
       </div>
     }
     @if (every()) {
@@ -32,7 +32,7 @@ import { TextField } from './text-field';
           [checked]="field.isDisabled()"
           (ionChange)="setEndless($event.detail.checked)"
         >
-          {{ 'unlimited_cycles' | text }}
+          {{ endless() | text }}
         </ion-checkbox>
       </div>
     }
@@ -51,6 +51,8 @@ export class RepetitionFields {
   /** What the field holds that says how often: nothing, "custom", or a choice that says it all. */
   readonly every = input.required<unknown>();
   readonly units = input.required<Choice[]>();
+  readonly unitLabel = input<TextKey>('select_option');
+  readonly endless = input<TextKey>('unlimited_cycles');
 
   constructor() {
     effect(() => {

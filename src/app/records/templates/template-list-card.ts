@@ -12,7 +12,7 @@ import type { Template } from './template-api.service';
   template: `
     @let row = record();
     <app-swipe-row
-      [canDelete]="true"
+      [canDelete]="canDelete()()"
       [canEdit]="session.hasPermission('templates', 'edit')"
       (edit)="write()(row)"
       (delete)="actions.delete(list(), row)"
@@ -35,4 +35,5 @@ export class TemplateListCard {
   readonly record = input.required<Template>();
   readonly list = input.required<RecordList<Template>>();
   readonly write = input.required<(template: Template) => void>();
+  readonly canDelete = input.required<() => boolean>();
 }

@@ -1,0 +1,278 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, jonas, maren, test } from './support/test.ts';
+
+const EURO = '2';
+
+const file = (name: string, bytes = 9) => ({
+  name,
+  mimeType: 'application/pdf',
+  buffer: Buffer.alloc(bytes, 'r'),
+});
+
+const expenseWith = async (crm: Crm, fits: (row: Row) => unknown): Promise<Row> =>
+  (await crm.rows('expenses')).find(fits)!;
+
+const receiptsOf = async (crm: Crm, { expenseid }: Row): Promise<string[]> =>
+  (await crm.rows('attachments'))
+    .filter(({ rel_type, rel_id }) => rel_type === 'expense' && rel_id === expenseid)
+    .map(({ file_name }) => file_name as string);
+
+/** An expense that has a receipt, as it is stored. */
+async function withReceipt(crm: Crm): Promise<Row> {
+  const about = (await crm.rows('attachments')).find(({ rel_type }) => rel_type === 'expense')!;
+  return expenseWith(crm, ({ expenseid }) => expenseid === about['rel_id']);
+}
+
+const sent = async (crm: Crm, method: string, path = 'v1/expenses'): Promise<Row[]> =>
+  (await crm.requests(path)).filter((request) => request.method === method);
+
+const openEditor = async (app: App, crm: Crm, { expenseid }: Row): Promise<void> => {
+  await app.remember(crm, maren);
+  await app.start(`/admin/expenses/edit/${expenseid}`);
+  await expect(app.button('Update')).toBeEnabled();
+};
+
+/** Somebody who may also be nobody, which is why the choice waits for a button. */
+async function pickCustomer(app: App, name: string): Promise<void> {
+  await app.button('Customer').click();
+  await app.page.getByRole('searchbox').fill(name);
+  await app.page.getByRole('radio', { name }).first().click();
+  await app.button('Select').click();
+  await expect(app.page.getByRole('searchbox')).toBeHidden();
+}
+
+test('an expense is recorded with its receipt, and billed to the customer once', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  const project = (await crm.rows('projects')).find(({ currency }) => currency !== EURO)!;
+  const customer = (await crm.rows('customers')).find(
+    ({ userid }) => userid === project['clientid'],
+  )!;
+  const name = 'Boards for the counter';
+
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await page.getByText('Summary').click();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Not Invoiced' })).toContainText('$');
+  await app.button('New Expense').click();
+  await page.getByLabel('Name').fill(name);
+  await page.getByLabel('Note').fill('Four metres.\nNot planed.');
+  await app.pick('Expense Category', 'Material');
+  await page.getByLabel('Amount').fill('12.5');
+  await expect(page.getByRole('checkbox', { name: 'Billable' })).toBeHidden();
+  await pickCustomer(app, customer['company']);
+  await app.pick('Project', `#${project['id']} `);
+  await page.getByRole('checkbox', { name: 'Billable' }).click();
+  const pick = page.locator('input[type=file]');
+  await pick.setInputFiles(file('Large.pdf', 2_097_153));
+  await expect(app.toast('File size must be less than or equal to 2MB.')).toBeVisible();
+  await pick.setInputFiles(file('Receipt 7.pdf'));
+
+  await page.getByRole('tab', { name: 'Advanced Options' }).click();
+  await app.pick('Payment Mode', 'Cash');
+  await app.choose('Repeat every', '2 Weeks');
+  await page.getByRole('checkbox', { name: 'Auto Create Invoice' }).click();
+
+  // What was saved isn't recorded once more for the sake of its receipt.
+  await crm.trouble({ on: 'expenses/attachment', refusal: 'The disk is full.', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('The disk is full.')).toBeVisible();
+  await app.button('Update').click();
+  await app.isAt('View Expense');
+  const stored = await expenseWith(crm, (row) => row['expense_name'] === name);
+  expect(stored).toMatchObject({
+    ...{ category: '5', amount: '12.50', billable: '1', paymentmode: '3', tax: '0' },
+    ...{ clientid: customer['userid'], project_id: project['id'] },
+    ...{ repeat_every: '2', recurring_type: 'week', cycles: '0', create_invoice_billable: '1' },
+  });
+  expect(await receiptsOf(crm, stored)).toEqual(['Receipt 7.pdf']);
+  expect(await sent(crm, 'POST')).toHaveLength(3);
+  await expect(page.getByText('Infinity')).toBeVisible();
+  await expect(page.getByText('Four metres.')).toBeVisible();
+
+  const convert = app.button('Convert To Invoice');
+  await convert.click();
+  await page.getByRole('radio', { name: 'Convert and save as draft' }).click();
+  await page.getByRole('checkbox', { name: 'Expense of Name' }).click();
+  await crm.trouble({ on: 'convert_to_invoice', refusal: 'Not today.', times: 1 });
+  await app.button('Confirm').click();
+  await expect(app.toast('Not today.')).toBeVisible();
+  await app.button('Confirm').click();
+  await app.isAt('Edit Invoice');
+  const queries = (await crm.requests('convert_to_invoice')).map(({ path }) => path.split('?')[1]);
+  expect(new Set(queries)).toEqual(
+    new Set(['save_as_draft=true&include_name=true&include_note=false']),
+  );
+  await page.goBack();
+  await app.isAt('View Expense');
+  await expect(app.button('Copy')).toBeVisible();
+  await expect(convert).toBeHidden();
+  await app.button('Back').click();
+  await expect(app.row(name)).toContainText('Invoiced');
+  await expect(app.row(name)).not.toContainText('Not Invoiced');
+});
+
+test('only what was edited changes, whatever else the CRM keeps back', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const before = await expenseWith(
+    crm,
+    (row) => row['currency'] === EURO && row['tax'] !== '0' && row['paymentmode'] !== '0',
+  );
+  for (const list of ['customers', 'projects', 'expense_category', 'tax_data', 'payment_mode']) {
+    await crm.trouble({ on: list, status: 500 });
+  }
+  await openEditor(app, crm, before);
+  await page.getByLabel('Name').fill('Renamed');
+  await app.button('Update').click();
+  await app.isAt('View Expense');
+  expect(await expenseWith(crm, ({ expenseid }) => expenseid === before['expenseid'])).toEqual({
+    ...before,
+    expense_name: 'Renamed',
+    // What nobody has filled in is kept as empty by then.
+    custom_fields: { 50: '', 51: [], ...before['custom_fields'] },
+  });
+});
+
+test('the currency follows the customer, and is known before anything is saved', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const customers = await crm.rows('customers');
+  const { company } = customers.find(
+    ({ default_currency, active }) => default_currency === EURO && active === '1',
+  )!;
+  const late = await crm.hold('v1/currencies');
+  await app.remember(crm, maren);
+  await app.start('/admin/expenses/create');
+  await app.pick('Expense Category', 'Travel');
+  await page.getByLabel('Amount').fill('20');
+  await late.arrived;
+  await expect(app.button('Save')).toBeDisabled();
+  await app.receive(late);
+  await expect(app.button('Save')).toBeEnabled();
+
+  const currency = page.locator('ion-select').filter({ hasText: 'Currency' });
+  await page.getByRole('tab', { name: 'Advanced Options' }).click();
+  await expect(currency).toContainText('USD');
+  await page.getByRole('tab', { name: 'Expense details' }).click();
+  await pickCustomer(app, company);
+  await page.getByRole('tab', { name: 'Advanced Options' }).click();
+  await expect(currency).toContainText('EUR');
+  await app.button('Save').click();
+  await app.isAt('View Expense');
+  expect((await crm.rows('expenses'))[0]).toMatchObject({ currency: EURO, amount: '20.00' });
+});
+
+test('a receipt goes only for another, or when somebody says so', async ({ app, page, crm }) => {
+  const expense = await withReceipt(crm);
+  const [old] = await receiptsOf(crm, expense);
+  const shown = (name: string) => page.getByText(`${name} (application/pdf)`);
+  await openEditor(app, crm, expense);
+  await page.getByLabel('Note').fill('Half of it comes back.');
+  await page.locator('input[type=file]').setInputFiles(file('New.pdf'));
+  await expect(shown('New.pdf')).toBeVisible();
+  expect(await receiptsOf(crm, expense)).toContain(old);
+  await crm.trouble({
+    on: 'v1/expenses',
+    method: 'PUT',
+    refusal: 'The books are closed.',
+    times: 1,
+  });
+  await app.button('Update').click();
+  await expect(app.toast('The books are closed.')).toBeVisible();
+  expect(await receiptsOf(crm, expense)).toContain(old);
+  await app.button('Update').click();
+  await app.isAt('View Expense');
+  expect(await receiptsOf(crm, expense)).toEqual(['New.pdf']);
+  const downloading = page.waitForEvent('download');
+  await app.button('New.pdf').click();
+  expect((await downloading).suggestedFilename()).toBe('New.pdf');
+
+  await app.button('Edit Expense').click();
+  await page.getByLabel('Note').fill('All of it comes back.');
+  await app.button('Remove file').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(shown('New.pdf')).toBeHidden();
+  expect(await receiptsOf(crm, expense)).toEqual([]);
+  await expect(page.getByLabel('Note')).toHaveValue('All of it comes back.');
+});
+
+test('a copy opens in its editor, and two taps make one', async ({ app, page, crm }) => {
+  const count = (await crm.rows('expenses')).length;
+  await app.remember(crm, maren);
+  await app.start('/admin/expenses/view/10');
+  await expect(page.getByText('Next Expense Date:')).toBeVisible();
+  await crm.trouble({ on: 'expenses/copy', refusal: 'No more of these.', times: 1 });
+  await app.button('Copy').click();
+  await expect(app.toast('No more of these.')).toBeVisible();
+  await app.button('Copy').dblclick();
+  await app.isAt('Edit Expense');
+  expect(await crm.rows('expenses')).toHaveLength(count + 1);
+  expect(page.url()).toContain(`/edit/${count + 1}`);
+});
+
+test('the list is narrowed, and changed only by whoever may', async ({ app, page, crm }) => {
+  await app.startAs(jonas, crm);
+  await app.chooseInMenu('Expenses');
+  await expect(app.row('').first()).toBeVisible();
+  await expect(app.row('').first().locator('> button')).toHaveCount(0);
+  await expect(app.button('New Expense')).toBeHidden();
+  await app.button('Filters').click();
+  await app.button('Recurring').click();
+  await app.button('Show Results').click();
+  const recurring = (await crm.rows('expenses')).filter((row) => row['recurring'] === 1);
+  await expect(app.row('')).toHaveCount(recurring.length);
+  await app.button('Filters').click();
+  await page.getByRole('button', { name: 'Months' }).click();
+  await page.getByRole('checkbox', { name: 'February' }).click();
+  await app.button('Apply').click();
+  await app.button('Show Results').click();
+  await expect(app.row('')).toHaveCount(
+    recurring.filter(({ date }) => (date as string).slice(5, 7) === '02').length,
+  );
+});
+
+test('a project tells what was spent on it, and takes more', async ({ app, page, crm }) => {
+  const projects = await crm.rows('projects');
+  const before = await expenseWith(crm, (row) => row['project_id'] !== '0');
+  const project = projects.find(({ id }) => id === before['project_id'])!;
+  const { company } = (await crm.rows('customers')).find(
+    ({ userid }) => userid === project['clientid'],
+  )!;
+  const ofProject = (await crm.rows('expenses')).filter(
+    ({ project_id }) => project_id === project['id'],
+  );
+  await app.remember(crm, maren);
+  await app.start(`/admin/projects/view/${project['id']}`);
+  await page.getByRole('tab', { name: 'Expenses' }).click();
+  await expect(app.row('')).toHaveCount(ofProject.length);
+
+  const record = async (name: string, isOfProject: boolean) => {
+    await app.button('New Expense').click();
+    const editor = page.locator('ion-modal');
+    await editor.getByLabel('Name').fill(name);
+    await app.pick('Expense Category', 'Meals');
+    await editor.getByLabel('Amount').fill('31');
+    if (isOfProject) {
+      await pickCustomer(app, company);
+      await app.pick('Project', `#${project['id']} `);
+    }
+    await app.button('Save').click();
+    await expect(page.getByText('View Expense')).toBeVisible();
+    await app.button('Back').last().click();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+  };
+  await record('Sandwiches', true);
+  await record('Cake for everybody', false);
+  await expect(app.row('Sandwiches')).toBeVisible();
+  await expect(app.row('')).toHaveCount(ofProject.length + 1);
+});

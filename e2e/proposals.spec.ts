@@ -1,0 +1,297 @@
+import type { Row } from '../demo-crm/installation.ts';
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, jonas, maren, test } from './support/test.ts';
+
+const EURO = '2';
+const SENT = '4';
+
+const proposalThat = async (crm: Crm, isMeant: (proposal: Row) => unknown): Promise<Row> =>
+  (await crm.rows('proposals')).find(isMeant)!;
+
+const isToCustomer = ({ rel_type, invoice_id, estimate_id, status }: Row) =>
+  rel_type === 'customer' && !invoice_id && !estimate_id && status === SENT;
+
+async function open(app: App, { id }: Row): Promise<void> {
+  await app.start(`/admin/proposals/view/${id}`);
+  const number = `PRO-${id.padStart(6, '0')}`;
+  await expect(app.page.getByRole('heading', { name: number })).toBeVisible();
+}
+
+async function choose(app: App, menu: string, entry: string): Promise<void> {
+  await app.button(menu).click();
+  await app.button(entry).click();
+}
+
+/** Screens may lie over the one that they were opened from. */
+const title = (app: App, name: string) => app.page.locator('ion-title').filter({ hasText: name });
+const statusOn = (app: App) => app.page.locator('.plate strong');
+const total = (app: App) => app.page.locator('app-totals-card .total dd');
+
+test('an offer is made to a customer, accepted, and billed as it was accepted', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  const projects = await crm.rows('projects');
+  // Far down in the list: only a search finds them.
+  const customer = (await crm.rows('customers')).findLast(
+    ({ userid, default_currency, active, billing_city }) =>
+      default_currency === EURO &&
+      active === '1' &&
+      billing_city &&
+      projects.some(({ clientid }) => clientid === userid),
+  )!;
+  const project = projects.find(({ clientid }) => clientid === customer['userid'])!;
+  const contact = (await crm.rows('contacts')).find(
+    ({ userid, is_primary }) => userid === customer['userid'] && is_primary === '1',
+  )!;
+
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Proposals');
+  await app.button('New Proposal').click();
+  await page.getByLabel('Subject').fill('Shelves for the cellar');
+  await app.choose('Related', 'Customer');
+  await app.pick('* Customer', customer['company']);
+  await app.pick('Projects', project['name']);
+  await expect(page.getByLabel('Email')).toHaveValue(contact['email']);
+  await app.choose('Discount Type', 'Before Tax');
+  await app.button('Save').click();
+  await expect(app.toast('Please add at least one item to create the proposal')).toBeVisible();
+  await page.getByLabel('Item', { exact: true }).fill('Shelf');
+  await page.getByLabel('Unit').fill('pcs');
+  await page.getByLabel('Qty').fill('5');
+  await page.getByLabel('Rate').fill('55.5');
+  await app.button('Add').click();
+  await app.button('%').click();
+  await app.button('Fixed Amount').click();
+  await page.getByLabel('Discount', { exact: true }).fill('25');
+  await expect(total(app)).toHaveText('252,50€');
+  await app.button('Save').click();
+  await expect(page.getByText(`This proposal is related to project`)).toContainText(
+    project['name'],
+  );
+
+  const written = await proposalThat(crm, ({ subject }) => subject === 'Shelves for the cellar');
+  expect(written).toMatchObject({
+    ...{ rel_type: 'customer', rel_id: customer['userid'], project_id: project['id'] },
+    ...{ currency: EURO, address: customer['billing_street'], city: customer['billing_city'] },
+    ...{ total: '252.50', discount_total: '25.00' },
+    items: [{ rate: '55.50', unit: 'pcs' }],
+  });
+
+  await choose(app, 'More', 'Mark as Accepted');
+  await expect(statusOn(app)).toHaveText('Accepted');
+  await choose(app, 'Convert', 'Invoice');
+  await expect(title(app, 'Convert to Invoice')).toBeVisible();
+  await expect(total(app)).toHaveText('252,50€');
+  await app.button('Save').click();
+  await expect(title(app, 'View Invoice')).toBeVisible();
+  const [invoice] = await crm.rows('invoices');
+  const modes = (await crm.rows('payment_modes')).map(({ id }) => id);
+  const { parts } = (await crm.requests('convert_to_invoice'))[0]!;
+  expect(parts).toContainEqual({ name: 'allowed_payment_modes', value: modes.join() });
+  expect(parts).toContainEqual({ name: 'removed_items', value: written['items'][0].id });
+  expect(invoice).toMatchObject({
+    ...{ clientid: customer['userid'], project_id: '', currency: EURO },
+    ...{ total: '252.50', discount_total: '25.00', discount_type: 'before_tax' },
+    allowed_payment_modes: modes,
+    items: [{ unit: 'pcs' }],
+  });
+
+  await app.button('Back').last().click();
+  await app.isAt('View Proposal');
+  await expect(app.button('Convert')).toBeHidden();
+  await app.button('More').click();
+  await expect(app.button('Copy')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Mark as' })).toHaveCount(0);
+  await app.button('Cancel').click();
+  await app.button(invoice!['invoice_number']).click();
+  await expect(title(app, 'View Invoice')).toBeVisible();
+});
+
+test('an offer to a lead carries what the lead is known by, in any currency', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const lead = (await crm.rows('leads')).find(({ address, clientid }) => address && !clientid)!;
+  await app.start(`/admin/leads/view/${lead['id']}`);
+  await page.getByRole('tab', { name: 'Proposals' }).click();
+  await app.button('New Proposal').click();
+  await expect(page.getByLabel('Email')).toHaveValue(lead['email']);
+  await expect(app.button(`* Lead ${lead['name']}`)).toBeVisible();
+
+  // Somebody else, after a look at the customers.
+  await app.choose('Related', 'Customer');
+  await app.choose('Related', 'Lead');
+  await app.pick('* Lead', lead['name']);
+  await app.choose('Currency', 'EUR €');
+  await page.getByLabel('Subject').fill('Two shelves');
+  await page.getByLabel('Item', { exact: true }).fill('Shelf');
+  await page.getByLabel('Rate').fill('40');
+  await app.button('Add').click();
+  await app.button('Save as Draft').click();
+  await expect(title(app, 'View Proposal')).toBeVisible();
+  const written = await proposalThat(crm, ({ subject }) => subject === 'Two shelves');
+  expect(written).toMatchObject({
+    ...{ rel_type: 'lead', rel_id: lead['id'], currency: EURO, status: '6' },
+    ...{ proposal_to: lead['name'], phone: lead['phonenumber'], address: lead['address'] },
+    ...{ city: lead['city'], country: lead['country'] },
+  });
+
+  await choose(app, 'Convert', 'Estimate');
+  await expect(app.toast(/convert the lead to customer in order to create Estimate/)).toBeVisible();
+  await app.button('Back').last().click();
+  await expect(app.row('Two shelves')).toContainText('40,00€');
+});
+
+/** Lines get new ids with every save, breaks are written anew, and custom fields left out are empty ones. */
+const contentOf = ({ items, custom_fields, ...row }: Row): Row => ({
+  ...row,
+  items: items.map(({ id: _, long_description, ...line }: Row) => ({
+    ...line,
+    long_description: long_description.replaceAll('<br />', ''),
+  })),
+  custom_fields: Object.values(custom_fields as object).filter(Boolean),
+});
+
+test('saved without a change, a proposal stays as it was', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const rows = await crm.rows('proposals');
+  const proposals = [
+    rows.find((row) => isToCustomer(row) && row['project_id']),
+    rows.find(({ discount_type }) => discount_type),
+    rows.find(({ rel_type, address }) => rel_type === 'lead' && address),
+  ];
+  for (const proposal of proposals) {
+    await app.start(`/admin/proposals/edit/${proposal!['id']}`);
+    await app.button('Update').click();
+    await app.isAt('View Proposal');
+    const now = await proposalThat(crm, ({ id }) => id === proposal!['id']);
+    expect(contentOf(now)).toEqual(contentOf(proposal!));
+  }
+});
+
+test('what the CRM refuses or nobody answers leaves the proposal as it is', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  await app.remember(crm, maren);
+  const proposal = await proposalThat(
+    crm,
+    (row) => isToCustomer(row) && row['open_till'] > new Date().toISOString(),
+  );
+  await open(app, proposal);
+  const refusals = [
+    ['More', 'Mark as Declined', 'mark_action_status'],
+    ['More', 'Copy', 'proposals/copy'],
+    ['More', 'Send expiration reminder', 'send_expiry_reminder'],
+    ['PDF', 'View PDF', 'proposals/pdf'],
+  ] as const;
+  for (const [menu, entry, call] of refusals) {
+    await crm.trouble({ on: call, refusal: `Not today: ${entry}`, times: 1 });
+    await choose(app, menu, entry);
+    await expect(app.toast(`Not today: ${entry}`)).toBeVisible();
+    await app.isAt('View Proposal');
+    await expect(statusOn(app)).toHaveText('Sent');
+  }
+
+  await choose(app, 'Convert', 'Estimate');
+  await crm.trouble({ on: 'convert_to_estimate', refusal: 'The books are closed.', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('The books are closed.')).toBeVisible();
+  await network.goAway();
+  await app.button('Save').click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  expect(await crm.rows('proposals')).toContainEqual(proposal);
+  await network.comeBack();
+  // It is made, but the proposal can't be read: it is not offered a second time.
+  await crm.trouble({ on: `v1/proposals/${proposal['id']}`, status: 500 });
+  await app.button('Save').click();
+  await expect(title(app, 'View estimate')).toBeVisible();
+  await expect(page.locator('app-document-totals')).toContainText('$');
+  await app.button('Back').last().click();
+  await app.isAt('View Proposal');
+  await expect(app.button('Convert')).toBeHidden();
+  const [estimate] = await crm.rows('estimates');
+  expect(estimate!['total']).toBe(proposal['total']);
+});
+
+test('what is said on a proposal, and the texts kept with it', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await open(app, await proposalThat(crm, isToCustomer));
+  const write = async (button: string, field: string, text: string) => {
+    await app.button(button).click();
+    await page.getByRole('textbox', { name: field }).fill(text);
+  };
+  await page.getByRole('tab', { name: 'Comments' }).click();
+  await write('Write a Comment', 'Write a Comment', 'Oak or ash?\nThey decide on Monday.');
+  await app.button('Save').click();
+  await app.pull(app.row('Oak or ash?'), 'end');
+  await app.row('Oak or ash?').getByRole('button', { name: 'Edit' }).click();
+  const field = page.getByRole('textbox', { name: 'Write a Comment' });
+  await expect(field).toHaveValue('Oak or ash?\nThey decide on Monday.');
+  await field.fill('Oak.\nThey have decided.');
+  await app.button('Update').click();
+  await expect(app.row('Oak or ash?')).toBeHidden();
+  await app.pull(app.row('They have decided.'), 'start');
+  await app.row('They have decided.').getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(app.row('They have decided.')).toBeHidden();
+
+  for (const version of ['314', '313']) {
+    await crm.changeSettings({ orvane_current_version: version });
+    await page.reload();
+    await page.getByRole('tab', { name: 'Templates' }).click();
+    await write('Add Template', 'Title', `Terms ${version}`);
+    await app.button('Save').click();
+    await expect(app.row(`Terms ${version}`)).toBeVisible();
+  }
+  expect((await crm.requests('v1/templates')).length).toBeGreaterThan(0);
+});
+
+test('before its version 294, the CRM hears of no project', async ({ app, page, crm }) => {
+  await crm.changeSettings({ orvane_current_version: '290' });
+  await app.remember(crm, maren);
+  const { id } = await proposalThat(crm, (row) => isToCustomer(row) && row['project_id']);
+  await app.start(`/admin/proposals/edit/${id}`);
+  await page.getByLabel('Subject').fill('New words');
+  await expect(app.button('Update')).toBeEnabled();
+  await expect(page.getByRole('button', { name: 'Projects' })).toBeHidden();
+  await app.button('Update').click();
+  await app.isAt('View Proposal');
+  const [request] = (await crm.requests(`v1/proposals/${id}`)).filter(
+    ({ method }) => method === 'PUT',
+  );
+  expect(request!.values).toMatchObject({ subject: 'New words' });
+  expect(request!.values).not.toHaveProperty('project_id');
+});
+
+test('who may only look converts, copies and marks nothing', async ({ app, page, crm }) => {
+  await app.remember(crm, jonas);
+  await open(app, await proposalThat(crm, isToCustomer));
+  await expect(app.button('Convert')).toBeHidden();
+  await app.button('More').click();
+  await expect(app.button('View Proposal as Customer')).toBeVisible();
+  await expect(app.button('Copy')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Mark as' })).toHaveCount(0);
+  await app.button('Cancel').click();
+});
+
+test('a proposal that is deleted on its screen leaves the list', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/proposals/list');
+  const [newest] = (await crm.rows('proposals')).slice(-1);
+  const number = `PRO-${newest!['id'].padStart(6, '0')}`;
+  await app.row(number).click();
+  await choose(app, 'More', 'Delete');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.isAt('Proposals');
+  await expect(app.row('PRO-').first()).toBeVisible();
+  await expect(app.row(number)).toBeHidden();
+});

@@ -1,0 +1,247 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { map, type Observable, of, switchMap, tap } from 'rxjs';
+import { TavAlertService } from '../core/alert.service';
+import { CommonApiService } from '../core/common-api.service';
+import { DateTimePipe } from '../core/formats/pipes';
+import { Texts } from '../core/texts';
+import { type Id, isOn } from '../core/values';
+import { CustomerChoice } from '../customers/customer-choice';
+import { CustomerFields } from '../customers/customer-fields';
+import { paymentModes } from '../payments/payment-modes';
+import { offered } from '../records/answers';
+import { DropZone } from '../records/attachments/drop-zone';
+import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
+import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { Editing } from '../records/editing';
+import { Editor } from '../records/editor';
+import { toLineBreaks } from '../records/encoding';
+import { type Choice, withOwn } from '../records/fields/choice';
+import { ChoiceField } from '../records/fields/choice-field';
+import { amount, fillUntouched, id, required, text, tick } from '../records/fields/controls';
+import { DateField, fieldDate } from '../records/fields/date-field';
+import { RepetitionFields } from '../records/fields/repetition-fields';
+import { SelectField } from '../records/fields/select-field';
+import { TextField } from '../records/fields/text-field';
+import { TickField } from '../records/fields/tick-field';
+import { type ApiResult, rowsOf } from '../records/record-api.service';
+import { repetitionChoices, storedRepetition } from '../records/repetition';
+import type { Tab } from '../records/tab-strip';
+import type { Expense } from './expense';
+import { ExpenseApiService } from './expense-api.service';
+import { EXPENSE } from './expense-kind';
+import { choicesIn } from './expense-statuses';
+
+/** The fields in the order in which the server reads them. */
+const expenseForm = () =>
+  new FormGroup(
+    {
+      expense_name: text(),
+      note: text(),
+      category: required<Id>(''),
+      date: required(''),
+      amount: new FormControl<Id | null>(null, Validators.required),
+      billable: tick(),
+      clientid: new FormControl<Id | null>(''),
+      project_id: new FormControl<Id | null>(''),
+      custom_fields: new FormGroup({ expenses: new FormGroup({}) }),
+      tax: id(),
+      tax2: id(),
+      paymentmode: id(),
+      reference_no: text(),
+      repeat_every: text(),
+      repeat_every_custom: amount(''),
+      repeat_type_custom: text('day'),
+      // Locked while there is no end to the repetition, and then not sent.
+      cycles: new FormControl<Id | null>({ value: 0, disabled: true }),
+      create_invoice_billable: tick(),
+      send_invoice_to_customer: tick(),
+      /** It follows from the customer. */
+      currency: new FormControl<Id>({ value: '', disabled: true }, { nonNullable: true }),
+    },
+    // Nothing is spent in a currency that isn't known yet. By itself, a disabled field counts for nothing.
+    (form) => (form.get('currency')?.value ? null : { currency: true }),
+  );
+
+const taxText = (name: string, rate?: Id | null) => (rate ? `${rate}% ${name}` : name);
+
+/** Who has never been chosen isn't sent, other than one whom somebody has taken away. */
+const unlessEmpty = <T>(value: T) => (value === '' ? undefined : value);
+
+/** Records an expense, or edits one. */
+@Component({
+  selector: 'app-create',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ChoiceField,
+    CustomerFields,
+    CustomFieldsComponent,
+    DateField,
+    DropZone,
+    Editor,
+    ReactiveFormsModule,
+    RepetitionFields,
+    SelectField,
+    TextField,
+    TickField,
+  ],
+  templateUrl: './create.page.html',
+})
+export class CreatePage {
+  private readonly api = inject(ExpenseApiService);
+  private readonly lookups = inject(CommonApiService);
+  private readonly alerts = inject(TavAlertService);
+  private readonly dates = inject(DateTimePipe);
+  private readonly texts = inject(Texts);
+
+  readonly id = input<Id>();
+
+  protected readonly tabs: Tab[] = [
+    { value: 'expense_details', label: 'expense_details' },
+    { value: 'billing_shipping', label: 'advanced_options' },
+  ];
+  protected readonly selectedTab = signal('expense_details');
+
+  protected readonly form = expenseForm();
+  protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  protected readonly customers = new CustomerChoice(this.form);
+  protected readonly editing = new Editing({
+    kind: EXPENSE,
+    api: this.api,
+    form: this.form,
+    id: this.id,
+    valuesOf: (expense) => ({
+      expense_name: expense.expense_name ?? '',
+      note: toLineBreaks(expense.note),
+      category: expense.category,
+      date: fieldDate(this.dates, expense.date ?? '', 'date'),
+      amount: expense.amount,
+      billable: isOn(expense.billable),
+      tax: Number(expense.tax) ? expense.tax : '',
+      tax2: Number(expense.tax2) ? expense.tax2 : '',
+      paymentmode: expense.paymentmode ?? '',
+      reference_no: expense.reference_no ?? '',
+      ...storedRepetition(expense),
+      create_invoice_billable: isOn(expense.create_invoice_billable),
+      send_invoice_to_customer: isOn(expense.send_invoice_to_customer),
+    }),
+    filled: (expense) => this.take(expense),
+    values: () => {
+      const { value } = this.form;
+      return {
+        ...value,
+        billable: Number(value.billable),
+        clientid: unlessEmpty(value.clientid),
+        project_id: unlessEmpty(value.project_id),
+        currency: this.form.getRawValue().currency,
+      };
+    },
+    attach: (id) => this.sendReceipt(id),
+  });
+
+  /** The receipt that was chosen here, and the one that the server has. */
+  protected readonly file = signal<File | undefined>(undefined);
+  protected readonly stored = linkedSignal(() => {
+    const { attachment, filetype } = this.editing.record() ?? {};
+    return attachment ? `${attachment} (${filetype})` : undefined;
+  });
+
+  private readonly listedCategories = offered(choicesIn(this.lookups.expense_category()));
+  protected readonly categories = computed(() => {
+    const { category, category_name } = this.editing.record() ?? {};
+    return withOwn(this.listedCategories(), category, category_name);
+  });
+  protected readonly modes = paymentModes(() => {
+    const { paymentmode, payment_mode_name } = this.editing.record() ?? {};
+    return { value: paymentmode, text: payment_mode_name ?? '' };
+  });
+  private readonly listedTaxes = offered(this.lookups.tax_data().pipe(map(rowsOf)));
+  private readonly taxes = computed<Choice[]>(() => [
+    { value: '', text: this.texts.of('no_tax') },
+    ...this.listedTaxes().map(({ id, name, taxrate }) => ({
+      value: id,
+      text: taxText(name, taxrate),
+    })),
+  ]);
+  protected readonly firstTaxes = computed(() => {
+    const { tax, tax_name, taxrate } = this.editing.record() ?? {};
+    return withOwn(this.taxes(), tax, tax_name && taxText(tax_name, taxrate));
+  });
+  protected readonly secondTaxes = computed(() => {
+    const { tax2, tax_name2, taxrate2 } = this.editing.record() ?? {};
+    const text = tax_name2 ? taxText(tax_name2, taxrate2) : '';
+    return withOwn(this.taxes(), tax2, text);
+  });
+
+  private readonly known = inject(CurrencyApiService).currencies.use();
+  protected readonly currencies = computed(() => [
+    { value: '', text: this.texts.of('system_default_string') },
+    ...currencyChoices(this.known()),
+  ]);
+  /** That of the customer. An expense without one, or whose customer is in no list, keeps its own. */
+  private readonly currency = computed(() => {
+    const customer = this.customers.customerOf(this.value().clientid);
+    const own = customer?.default_currency ?? this.editing.record()?.currency;
+    return billedIn(own, this.known()) ?? '';
+  });
+
+  /** Here the CRM calls one week by its name alone. */
+  protected readonly repetitions = computed(() =>
+    repetitionChoices(this.texts, this.value().repeat_every).map((choice) =>
+      choice.value === '1-week' ? { ...choice, text: this.texts.of('week') } : choice,
+    ),
+  );
+  protected readonly units: Choice[] = [
+    { value: 'day', text: this.texts.of('expense_recurring_days') },
+    { value: 'week', text: this.texts.of('expense_recurring_weeks') },
+    { value: 'month', text: this.texts.of('expense_recurring_months') },
+    { value: 'year', text: this.texts.of('expense_recurring_years') },
+  ];
+
+  constructor() {
+    effect(() => this.form.patchValue({ currency: this.currency() }));
+    // The CRM's date format may still be on its way.
+    effect(() => {
+      const date = this.dates.transform(new Date());
+      if (!this.id()) fillUntouched(this.form, { date });
+    });
+  }
+
+  /** Takes the stored receipt away, and nothing of what is written beside it. */
+  protected async deleteReceipt(): Promise<void> {
+    if (!(await this.alerts.deleteAlertMessage())) return;
+    const request = this.api.deleteAttachment(this.editing.id()!);
+    if (await this.editing.saving.run(request)) this.stored.set(undefined);
+  }
+
+  /** An expense has one receipt: the old one goes when the new one comes. */
+  private sendReceipt(id: Id): Observable<ApiResult> | undefined {
+    const file = this.file();
+    if (!file) return undefined;
+    const request = this.api.addAttachment(id, file);
+    if (!this.stored()) return request;
+    return this.api.deleteAttachment(id).pipe(
+      tap((answer) => answer?.status === true && this.stored.set(undefined)),
+      switchMap((answer) => (answer?.status === true ? request : of(answer))),
+    );
+  }
+
+  private take({ cycles, clientid, company, project_data }: Expense): void {
+    if (Number(cycles)) this.form.controls.cycles.enable();
+    if (!Number(clientid)) return;
+    const project = project_data?.name ? project_data : null;
+    this.customers.preset({ userid: clientid!, company: company ?? '' }, project);
+    // A long list may not begin with them.
+    void this.customers.searchCustomers(company ?? '');
+  }
+}

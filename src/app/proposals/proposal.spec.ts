@@ -1,0 +1,17 @@
+import { isRunning } from './proposal';
+
+it.each([
+  [
+    'the day before its last one',
+    { open_till: '2026-03-10', status: '4' },
+    '2026-03-09T23:30',
+    true,
+  ],
+  ['while it is open', { open_till: '2026-03-10', status: 1 }, '2026-03-01T08:00', true],
+  ['on its last day', { open_till: '2026-03-10', status: 4 }, '2026-03-10T00:30', false],
+  ['afterwards', { open_till: '2026-03-10', status: 4 }, '2026-04-01T08:00', false],
+  ['without an end', { open_till: '0000-00-00', status: 4 }, '2026-03-01T08:00', false],
+  ['once it is accepted', { open_till: '2026-03-10', status: 3 }, '2026-03-01T08:00', false],
+])('a proposal waits for an answer %s: %o at %s', (_, proposal, now, isWaiting) => {
+  expect(isRunning(proposal, new Date(now))).toBe(isWaiting);
+});

@@ -1,0 +1,127 @@
+import { computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, take } from 'rxjs';
+import { sameId } from '../core/values';
+import type { Customer } from '../customers/customer';
+import { CustomerChoice } from '../customers/customer-choice';
+import type { Lead } from '../leads/lead';
+import { LeadApiService } from '../leads/lead-api.service';
+import { answerTo } from '../records/answers';
+import { billedIn, CurrencyApiService } from '../records/currency-api.service';
+import { toLineBreaks } from '../records/encoding';
+import type { Choice } from '../records/fields/choice';
+import { choicesFrom } from '../records/fields/choice-field';
+import type { Proposal } from './proposal';
+import type { ProposalForm } from './proposal-form';
+
+/** Whom a proposal is written to, a customer or a lead. Who is picked brings name, e-mail and address along. */
+export class Recipient {
+  private readonly leadApi = inject(LeadApiService);
+  private readonly currencies = inject(CurrencyApiService).currencies.use();
+  private readonly known = signal<readonly Lead[]>([]);
+
+  readonly leads = computed(() => choicesFrom(this.known(), 'id', 'name'));
+  readonly customer: CustomerChoice;
+
+  constructor(private readonly form: ProposalForm) {
+    this.customer = new CustomerChoice(form, {
+      customer: 'rel_id',
+      searchWithin: () => ({ active: '1' }),
+      chosen: (customer) => customer && this.writeToCustomer(customer),
+    });
+    // Who writes to customers may not be allowed to see leads.
+    form.controls.rel_type.valueChanges
+      .pipe(
+        filter((kind) => kind === 'lead'),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.find({}));
+  }
+
+  readonly searchLeads = async (search: string): Promise<Choice[]> =>
+    choicesFrom(
+      await this.find({ search, offset: 0, limit: 20, filters: { active: '1' } }),
+      'id',
+      'name',
+    );
+
+  /** Somebody has turned to the other kind: whom they had chosen goes. Leads are offered any currency. */
+  changeKind(): void {
+    const { rel_type, rel_id, currency } = this.form.controls;
+    if (rel_type.value === 'lead') currency.enable();
+    else currency.disable();
+    rel_id.reset();
+    this.customer.choose(undefined);
+  }
+
+  chooseLead(id: unknown): void {
+    const lead = this.known().find((known) => sameId(known.id, id));
+    if (!lead) return;
+    const { name, phonenumber, email, address, city, state, zip, country } = lead;
+    this.write({
+      proposal_to: name,
+      phone: phonenumber,
+      email,
+      address,
+      city,
+      state,
+      zip,
+      country,
+    });
+  }
+
+  /** The customer on whose screen a new proposal was begun. */
+  beginWithCustomer(customer: Customer): void {
+    this.form.patchValue({ rel_type: 'customer' });
+    this.customer.preset(customer);
+    this.writeToCustomer(customer);
+  }
+
+  beginWithLead(lead: Lead): void {
+    this.remember([lead]);
+    this.form.patchValue({ rel_type: 'lead', rel_id: lead.id });
+    this.write({ proposal_to: lead.name, email: lead.email });
+  }
+
+  /** Whom a stored proposal was written to. Its form holds the rest. */
+  take({ rel_type, client, project_id, project_data }: Proposal): void {
+    if (rel_type !== 'customer' || !client) return;
+    const project = Number(project_id) ? { id: project_id!, name: '' } : null;
+    this.customer.preset(client, project_data ?? project);
+  }
+
+  private writeToCustomer(customer: Customer): void {
+    const currency = billedIn(customer.default_currency, this.currencies()) ?? null;
+    this.form.patchValue({ currency });
+    this.write({
+      proposal_to: customer.name || customer.company,
+      phone: customer.phonenumber,
+      email: customer.email,
+      address: customer.billing_street,
+      city: customer.billing_city,
+      state: customer.billing_state,
+      zip: customer.billing_zip,
+      country: customer.billing_country,
+    });
+  }
+
+  private write({ address, ...values }: Partial<Record<keyof Proposal, unknown>>): void {
+    this.form.patchValue({
+      ...Object.fromEntries(Object.entries(values).map(([name, value]) => [name, value ?? ''])),
+      ...(address !== undefined && { address: toLineBreaks(address as string | null) }),
+    });
+  }
+
+  private async find(query: object): Promise<Lead[]> {
+    const found = (await answerTo(this.leadApi.search(query))) ?? [];
+    this.remember(found);
+    return found;
+  }
+
+  private remember(leads: readonly Lead[]): void {
+    this.known.update((known) => [
+      ...new Map([...known, ...leads].map((lead) => [String(lead.id), lead])).values(),
+    ]);
+  }
+}
