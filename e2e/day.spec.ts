@@ -1,19 +1,22 @@
+import type { Locator } from '@playwright/test';
 import type { App } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 /** What a company does from day to day, across all kinds of record and by taps alone. */
 
+/** Screens lie over those that they were opened from: the last one is on top. */
+const onTop = (found: Locator) => found.filter({ visible: true }).last();
+
 async function choose(app: App, menu: string, entry: string): Promise<void> {
-  await app.button(menu).last().click();
+  await onTop(app.button(menu)).click();
   await app.button(entry).click();
 }
 
 const show = (app: App, tab: string) =>
-  app.page.getByRole('tab', { name: tab, exact: true }).last().click();
-/** Screens may lie over the one that they were opened from. */
+  onTop(app.page.getByRole('tab', { name: tab, exact: true })).click();
 const lies = (app: App, title: string) =>
-  expect(app.page.locator('ion-title').filter({ visible: true }).last()).toHaveText(title);
-const back = (app: App) => app.button('Back').last().click();
+  expect(onTop(app.page.locator('ion-title'))).toHaveText(title);
+const back = (app: App) => onTop(app.button('Back')).click();
 
 test('a job goes from the first call to the last payment', async ({ app, page, crm }) => {
   test.slow();
@@ -33,7 +36,7 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await app.button('View Customer').click();
 
   await show(app, 'Proposals');
-  await app.button('New Proposal').click();
+  await onTop(app.button('New Proposal')).click();
   await page.getByLabel('Subject').fill('Shelves for both shops');
   await page.getByLabel('Item', { exact: true }).fill('Shelf');
   await page.getByLabel('Qty').fill('4');

@@ -1,6 +1,6 @@
 import axe from 'axe-core';
 import type { Page } from '@playwright/test';
-import { expect, maren, test } from './support/test.ts';
+import { maren, test } from './support/test.ts';
 
 const KINDS = {
   credit_notes: 1,
