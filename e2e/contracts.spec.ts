@@ -216,7 +216,7 @@ test('files, comments, tasks and templates belong to their contract', async ({
   await app.button('New Task').click();
   await page.getByLabel('Subject').fill('Send it by post');
   await app.button('Save').click();
-  await app.isAt('View Task');
+  await expect(page.locator('ion-title').last()).toHaveText('Send it by post');
   await app.button('Back').last().click();
   await expect(app.row('Send it by post')).toBeVisible();
   const [task] = await crm.rows('tasks');

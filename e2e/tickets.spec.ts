@@ -165,11 +165,7 @@ test('the opening message shows in either order, and without replies', async ({
   await expect(articles).toContainText(text(message));
 });
 
-test('tickets are found by status and person, on their customer, and by few rights', async ({
-  app,
-  page,
-  crm,
-}) => {
+test('who may only read tickets finds them by their status', async ({ app, page, crm }) => {
   const tickets = await crm.rows('tickets');
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Tickets');
@@ -185,12 +181,27 @@ test('tickets are found by status and person, on their customer, and by few righ
     new URL(path, 'http://x').searchParams.get('filters'),
   );
   expect(asked).toEqual(['{"status":[],"assigned":[]}', '{"status":["4"],"assigned":[]}']);
+});
 
-  const { userid, subject, ticketid } = tickets.find(isOfContact)!;
+test('a ticket is changed over its customer, and over its project', async ({ app, page, crm }) => {
+  const { userid, project_id, subject, ticketid } = await ticket(
+    crm,
+    (row) => isOfContact(row) && row['project_id'] !== '0',
+  );
+  await app.remember(crm, maren);
   await app.start(`/admin/customers/view/${userid}`);
   await page.getByRole('tab', { name: 'Tickets' }).click();
   await app.row(`#${ticketid} - ${subject}`).click();
   const over = page.locator('ion-modal');
-  await expect(over.locator('ion-title')).toHaveText(subject);
   await expect(over.locator('app-ticket-thread article').first()).toBeVisible();
+  await app.button('Edit Ticket').click();
+  await page.getByLabel('Subject').fill('Seen to');
+  await app.button('Update').click();
+  await expect(over.locator('ion-title')).toHaveText('Seen to');
+  await over.getByRole('button', { name: 'Back' }).click();
+  await expect(app.row(`#${ticketid} - Seen to`)).toBeVisible();
+
+  await app.start(`/admin/projects/view/${project_id}`);
+  await page.getByRole('tab', { name: 'Tickets' }).click();
+  await expect(app.row(`#${ticketid} - Seen to`)).toBeVisible();
 });

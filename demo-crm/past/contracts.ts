@@ -40,7 +40,6 @@ const SIGNATURES = [
 
 /** The contracts that an installation starts with, the oldest first. */
 export function pastContracts(crm: Installation, dice: Dice): Row[] {
-  const customers = crm.byId('customers');
   const projects = Map.groupBy(crm.rows('projects'), ({ clientid }) => clientid);
   const customValues = sampleValues(crm, 'contracts', dice);
   return numbered(
@@ -49,7 +48,7 @@ export function pastContracts(crm: Installation, dice: Dice): Row[] {
       const age = (COUNT - index) * 9 + dice.between(-12, 0);
       const userid = client(dice);
       return {
-        subject: `${subject}, ${customers.get(userid)!['company']}`,
+        subject,
         client: userid,
         project_id: dice.chance(0.5) ? (projects.get(userid)?.[0]?.['id'] ?? '0') : '0',
         contract_value: `${dice.between(4, 240) * 50}.00`,

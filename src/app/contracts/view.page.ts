@@ -64,7 +64,7 @@ export class ViewPage {
   readonly record = input<Contract>();
 
   protected readonly screens = new Screens(CONTRACT);
-  protected readonly contract = new OpenedRecord(CONTRACT, this.api, this);
+  protected readonly contract = new OpenedRecord(CONTRACT, this.api, this, ['hash']);
   protected readonly tabs: RecordTab[] = [
     { value: 'contract', label: 'contract' },
     { value: 'files', label: 'contract_attachments' },

@@ -14,6 +14,7 @@ import type { CreditNote, Refund } from './credit-note';
   template: `
     @let row = record();
     <app-swipe-row
+      [isStill]="true"
       [canDelete]="session.hasPermission('credit_notes', 'delete')"
       [canEdit]="session.hasPermission('credit_notes', 'edit')"
       (edit)="change()(row)"

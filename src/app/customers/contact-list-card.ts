@@ -30,7 +30,7 @@ import { ContactApiService } from './contact-api.service';
         <h2 class="row-title">{{ row.firstname }} {{ row.lastname }}</h2>
         <p class="row-line" dir="ltr">{{ row.email }}</p>
       </div>
-      <div class="row-end">
+      <div beside class="row-end">
         @if (row.phonenumber) {
           <app-call-link [number]="row.phonenumber" />
         }

@@ -25,7 +25,7 @@ import { CUSTOMER } from './customer-kind';
         <h2 class="row-title">{{ row.company }}</h2>
         <p class="row-line" dir="ltr">{{ row.email ?? row.phonenumber }}</p>
       </div>
-      <div class="row-end">
+      <div beside class="row-end">
         @if (row.phonenumber) {
           <app-call-link [number]="row.phonenumber" />
         }

@@ -25,9 +25,7 @@ const TILES: [field: keyof CustomersSummary, label: TextKey, dot: string][] = [
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="customers" add="new_client" [list]="list" [isAvatar]="true">
-      @if (tiles(); as tiles) {
-        <app-summary [tiles]="tiles" />
-      }
+      <app-summary [tiles]="tiles()" />
       <customer-list-card *appRowOf="list; let customer" [record]="customer" [list]="list" />
     </app-list-screen>
   `,

@@ -18,7 +18,7 @@ import type { Invoice } from './invoice';
   providers: [NumberFormatPipe],
   template: `
     @let record = invoice();
-    <dl class="card facts">
+    <div class="card facts">
       @if (record?.invoice_number; as number) {
         <h2 class="number">
           <bdi>{{ number }}</bdi>
@@ -32,7 +32,7 @@ import type { Invoice } from './invoice';
       }
       <app-fact label="invoice_add_edit_date" [value]="record?.date | dateTimeFormat" />
       <app-fact label="invoice_add_edit_duedate" [value]="record?.duedate | dateTimeFormat" />
-    </dl>
+    </div>
     <app-tags [tags]="record?.tags" />
     <app-custom-facts [fields]="record?.customfields" />
     <app-lines-table [lines]="record?.items ?? []" />

@@ -20,9 +20,10 @@ import { InvoiceStatuses } from './invoice-statuses';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="invoices" add="new_invoice" [list]="list">
-      @if (summary(); as summary) {
-        <app-summary [tiles]="tiles()" [chart]="{ options: chart, merge: summary.chart }" />
-      }
+      <app-summary
+        [tiles]="summary() && tiles()"
+        [chart]="{ options: chart, merge: summary()?.chart ?? {} }"
+      />
       <invoice-list-card *appRowOf="list; let invoice" [record]="invoice" [list]="list" />
     </app-list-screen>
   `,

@@ -15,9 +15,7 @@ import { ListCardComponent } from './lead-list-card';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="leads" add="new_lead" [isOpenToAll]="true" [list]="list">
-      @if (tiles(); as tiles) {
-        <app-summary [tiles]="tiles" />
-      }
+      <app-summary [tiles]="tiles()" />
       <app-lead-list-card *appRowOf="list; let lead" [record]="lead" [list]="list" />
     </app-list-screen>
   `,

@@ -17,9 +17,7 @@ import { ProjectStatuses } from './project-statuses';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="projects" add="new_project" [list]="list">
-      @if (tiles(); as tiles) {
-        <app-summary [tiles]="tiles" />
-      }
+      <app-summary [tiles]="tiles()" />
       <app-project-list-card *appRowOf="list; let project" [record]="project" [list]="list" />
     </app-list-screen>
   `,

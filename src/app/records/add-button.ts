@@ -12,7 +12,9 @@ import { type TextKey, TextPipe } from '../core/texts';
   host: { slot: 'fixed' },
   template: `
     <ion-fab vertical="bottom" horizontal="end">
-      <ion-fab-button [attr.aria-label]="label() | text"><ion-icon name="add" /></ion-fab-button>
+      <ion-fab-button [attr.aria-label]="label() | text"
+        ><ion-icon name="add" aria-hidden="true"
+      /></ion-fab-button>
     </ion-fab>
   `,
   styles: `

@@ -13,7 +13,7 @@ import { TextPipe } from '../core/texts';
       [attr.aria-label]="('call' | text) + ' ' + number()"
       (click)="$event.stopPropagation()"
     >
-      <ion-icon src="/assets/icon/phone.svg" />
+      <ion-icon src="/assets/icon/phone.svg" aria-hidden="true" />
     </a>
   `,
   styles: `

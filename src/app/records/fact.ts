@@ -8,14 +8,14 @@ import { type TextKey, TextPipe } from '../core/texts';
   imports: [TextPipe],
   host: { '[class.whole]': 'hasLongWord() || undefined' },
   template: `
-    <dt>
+    <p class="label">
       @if (label(); as label) {
         {{ label | text }}
       } @else {
         {{ caption() }}
       }
-    </dt>
-    <dd>
+    </p>
+    <div class="value">
       @if (link(); as link) {
         <a [href]="link" dir="ltr" target="_blank" rel="noopener">{{ value() }}</a>
       } @else if (markup(); as markup) {
@@ -24,7 +24,7 @@ import { type TextKey, TextPipe } from '../core/texts';
         <bdi>{{ value() }}</bdi>
       }
       <ng-content />
-    </dd>
+    </div>
   `,
 })
 export class Fact {

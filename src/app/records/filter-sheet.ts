@@ -30,7 +30,12 @@ import { TextPipe } from '../core/texts';
       <ion-toolbar>
         <ion-buttons slot="start">
           <ion-button color="dark" [attr.aria-label]="'back' | text" (click)="back()">
-            <ion-icon class="forward" slot="icon-only" src="/assets/icon/left.svg" />
+            <ion-icon
+              class="forward"
+              slot="icon-only"
+              src="/assets/icon/left.svg"
+              aria-hidden="true"
+            />
           </ion-button>
         </ion-buttons>
         <ion-title>{{ 'filters' | text }}</ion-title>

@@ -18,7 +18,7 @@ import { SortingComponent } from './sorting.component';
       [attr.aria-pressed]="list().isSearching()"
       (click)="list().toggleSearch()"
     >
-      <ion-icon slot="icon-only" src="/assets/icon/search.svg" />
+      <ion-icon slot="icon-only" src="/assets/icon/search.svg" aria-hidden="true" />
     </ion-button>
     @if (list().choices) {
       <ion-button
@@ -26,7 +26,7 @@ import { SortingComponent } from './sorting.component';
         [attr.aria-label]="'filters' | text"
         (click)="filter()"
       >
-        <ion-icon slot="icon-only" src="/assets/icon/funnel.svg" />
+        <ion-icon slot="icon-only" src="/assets/icon/funnel.svg" aria-hidden="true" />
       </ion-button>
     }
     @if (sortable(); as api) {

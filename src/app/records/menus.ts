@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { type TextKey, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
+import { nameOfOpener } from './opener';
 
 export interface MenuEntry {
   label?: TextKey;
@@ -30,6 +31,7 @@ export class Menus {
     try {
       const sheet = await this.sheets.create({
         mode: 'ios',
+        htmlAttributes: { 'aria-label': nameOfOpener() ?? this.texts.of('more') },
         buttons: [
           ...entries
             .filter((entry) => entry.if ?? true)

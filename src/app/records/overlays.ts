@@ -3,6 +3,7 @@ import type { ModalOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AnimationService } from '../core/animation.service';
 import type { LateScreen } from './kind';
+import { nameOfOpener } from './opener';
 
 /** The heights of the screen at which a sheet rests, and the one at which it opens. */
 export interface SheetStops {
@@ -64,6 +65,7 @@ export class Overlays {
   ): Promise<Result | undefined> {
     if (this.isOpening) return undefined;
     this.isOpening = true;
+    const opener = nameOfOpener();
     try {
       const component = await screen();
       const modal: HTMLIonModalElement = await this.modals.create({
@@ -73,6 +75,8 @@ export class Overlays {
         component,
       });
       await modal.present();
+      const title = modal.querySelector('ion-title')?.textContent?.trim();
+      modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;
       this.isOpening = false;
       return (await modal.onDidDismiss<Result>()).data;
     } finally {

@@ -29,8 +29,8 @@ const SHOWN = 3;
     img,
     span {
       box-sizing: border-box;
-      width: 25px;
-      height: 25px;
+      width: 1.5625rem;
+      height: 1.5625rem;
       border: 1px solid var(--item);
       border-radius: 50%;
       background: var(--seg);

@@ -52,7 +52,7 @@ export interface PlateButton {
             [fill]="button.rank === 'main' ? 'solid' : 'outline'"
             [color]="button.color"
             [disabled]="!!button.isDisabled || !!button.isBusy"
-            [style.grid-column]="'span ' + (button.width ?? 6)"
+            [style.--twelfths]="button.width ?? 6"
             [attr.aria-label]="button.isIcon ? (button.label! | text) : undefined"
             (click)="button.choose()"
           >
@@ -85,9 +85,16 @@ export interface PlateButton {
       color: var(--text);
     }
     .actions {
-      display: grid;
-      grid-template-columns: repeat(12, minmax(0, 1fr));
+      display: flex;
+      flex-wrap: wrap;
       gap: var(--gap-2);
+    }
+    /* Each takes its share of the row. One that needs more sends the last into the next row. */
+    ion-button {
+      --padding-start: 8px;
+      --padding-end: 8px;
+      flex: var(--twelfths) 0 calc(var(--twelfths) * 7%);
+      min-width: min-content;
     }
     ion-icon[slot='icon-only'] {
       font-size: 22px;

@@ -35,7 +35,12 @@ import { SearchBar } from './search-bar';
             <ion-back-button [defaultHref]="address" />
           } @else {
             <ion-button color="dark" [attr.aria-label]="'back' | text" (click)="back.emit()">
-              <ion-icon class="forward" slot="icon-only" src="/assets/icon/left.svg" />
+              <ion-icon
+                class="forward"
+                slot="icon-only"
+                src="/assets/icon/left.svg"
+                aria-hidden="true"
+              />
             </ion-button>
           }
         </ion-buttons>

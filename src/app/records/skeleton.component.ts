@@ -35,7 +35,7 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
       display: flex;
       flex-direction: column;
       gap: var(--gap-2);
-      padding: var(--gap-3) var(--gap-4);
+      padding: 4px var(--gap-4);
     }
     .card {
       display: flex;
@@ -45,6 +45,10 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
       min-height: 76px;
       padding: var(--gap-3);
     }
+    /* Beside a photo stand a telephone and a switch, which are higher than the words. */
+    .card:has(> .avatar) {
+      min-height: 97px;
+    }
     .avatar {
       flex: none;
       width: 48px;
@@ -52,8 +56,16 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
       border-radius: 50%;
       background: rgba(var(--text-rgb), 0.065);
     }
+    /* Each bar lies in the middle of its line of text. */
     .lines {
+      display: grid;
       flex: 1;
+      grid-auto-rows: 1.125rem;
+      align-items: center;
+      gap: 2px;
+    }
+    .card:not(:has(> .avatar)) .lines {
+      grid-template-rows: 1.125rem 1.25rem;
     }
     .title {
       height: 15px;

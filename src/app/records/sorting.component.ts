@@ -18,8 +18,13 @@ export type Sortable = Pick<RecordApiService<object>, 'sorts' | 'sort'>;
       [attr.aria-label]="'sort' | text"
       (click)="choose()"
     >
-      <ion-icon slot="icon-only" src="/assets/icon/sort.svg" />
+      <ion-icon slot="icon-only" src="/assets/icon/sort.svg" aria-hidden="true" />
     </ion-button>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
   `,
 })
 export class SortingComponent {

@@ -23,13 +23,17 @@ import { SheetHeader } from './sheet-header';
               [attr.aria-pressed]="isChosen(option.key, order)"
               (click)="choose(option.key, order)"
             >
-              <ion-icon src="/assets/icon/sort.svg" [class.turned]="order === 'desc'" />
+              <ion-icon
+                src="/assets/icon/sort.svg"
+                [class.turned]="order === 'desc'"
+                aria-hidden="true"
+              />
               <span>
                 {{ (order === 'asc' ? 'ascending_by' : 'descending_by') | text }}
                 {{ option.name | text }}
               </span>
               @if (isChosen(option.key, order)) {
-                <ion-icon name="check" />
+                <ion-icon name="check" aria-hidden="true" />
               }
             </button>
           }

@@ -24,6 +24,17 @@ import type { ApiResult } from './record-api.service';
       (ionChange)="change($event.detail.checked)"
     />
   `,
+  styles: `
+    /* More room for a finger than is drawn. */
+    ion-toggle {
+      position: relative;
+    }
+    ion-toggle::before {
+      position: absolute;
+      inset: -7px 0;
+      content: '';
+    }
+  `,
 })
 export class StatusSwitch {
   private readonly toasts = inject(TavToastService);

@@ -34,12 +34,12 @@ export interface SummaryChart {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [Chart, IonIcon, TextPipe, Tiles],
   template: `
-    <details>
+    <details [inert]="!tiles()?.length">
       <summary>
         {{ 'summary' | text }}
         <ion-icon name="down" aria-hidden="true" />
       </summary>
-      <app-tiles [tiles]="tiles()" />
+      <app-tiles [tiles]="tiles() ?? []" />
       @if (chart(); as chart) {
         <div class="card chart">
           @defer (on viewport) {
@@ -54,7 +54,8 @@ export interface SummaryChart {
   styleUrl: './summary.css',
 })
 export class Summary {
-  readonly tiles = input.required<SummaryTile[]>();
+  /** The line keeps its place while they are on their way, or the rows beneath it would jump. */
+  readonly tiles = input.required<SummaryTile[] | undefined>();
   readonly chart = input<SummaryChart>();
 }
 

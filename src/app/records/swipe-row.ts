@@ -31,6 +31,9 @@ export interface EndAction extends RowAction {
 /**
  * A card in a list, with Delete behind its start and Edit behind its end. The kit's own sliding rows
  * weigh six times as much, which a list of thousands feels.
+ *
+ * What has controls of its own, such as a switch, stands `beside` the part that opens the record: a
+ * screen reader finds nothing within a button.
  */
 @Component({
   selector: 'app-swipe-row',
@@ -49,18 +52,19 @@ export interface EndAction extends RowAction {
         {{ startLabel() | text }}
       </button>
     }
-    <div
-      #card
-      class="card"
-      [class.still]="isStill()"
-      [attr.tabindex]="isStill() ? null : 0"
-      [attr.role]="isStill() ? null : isTicked() === undefined ? 'button' : 'checkbox'"
-      [attr.aria-checked]="isTicked()"
-      (click)="tapped()"
-      (keydown.enter)="opened()"
-      (pointerdown)="start($event)"
-    >
-      <ng-content />
+    <div #card class="card" [class.still]="isStill()" (pointerdown)="start($event)">
+      <div
+        class="content"
+        [attr.tabindex]="isStill() ? null : 0"
+        [attr.role]="isStill() ? null : isTicked() === undefined ? 'button' : 'checkbox'"
+        [attr.aria-checked]="isTicked()"
+        (click)="tapped()"
+        (keydown.enter)="opened()"
+        (keydown.space)="pressed($event)"
+      >
+        <ng-content />
+      </div>
+      <ng-content select="[beside]" />
     </div>
     @for (action of atEnd(); track action.label) {
       <button
@@ -139,6 +143,14 @@ export class SwipeRow {
   protected opened(): void {
     this.row()?.open();
     this.open.emit();
+  }
+
+  /** A row with controls hears the space that somebody types there, too. */
+  protected pressed(event: Event): void {
+    if (this.isStill()) return;
+    // It would scroll the list.
+    event.preventDefault();
+    this.opened();
   }
 
   protected deleted(): void {

@@ -12,7 +12,7 @@ export interface Tab {
   selector: 'app-tab-strip',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [TextPipe],
-  host: { role: 'tablist', '[class.segment]': 'isSegment()' },
+  host: { role: 'tablist', class: 'sideways', '[class.segment]': 'isSegment()' },
   template: `
     @for (tab of tabs(); track tab.value) {
       <button

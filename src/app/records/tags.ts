@@ -8,7 +8,7 @@ import { Fact } from './fact';
   imports: [Fact],
   template: `
     @if (each().length) {
-      <dl class="card facts">
+      <div class="card facts">
         <app-fact class="whole" label="tags">
           <div class="chips">
             @for (tag of each(); track $index) {
@@ -16,7 +16,7 @@ import { Fact } from './fact';
             }
           </div>
         </app-fact>
-      </dl>
+      </div>
     }
   `,
   styles: `

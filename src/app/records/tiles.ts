@@ -46,7 +46,7 @@ export const statusTiles = (
   selector: 'app-tiles',
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <ul>
+    <ul tabindex="0">
       @for (tile of tiles(); track $index) {
         <li class="card">
           <span class="label"><i [style.background]="tile.colour"></i>{{ tile.label }}</span>

@@ -42,7 +42,7 @@ import { LineFields, type QuantityKind } from './line-fields';
         (changed)="entry.set($event)"
       />
       <ion-button fill="clear" (click)="add()">
-        <ion-icon slot="start" name="check" />
+        <ion-icon slot="start" name="check" aria-hidden="true" />
         {{ '_add' | text }}
       </ion-button>
     </section>
@@ -62,7 +62,7 @@ import { LineFields, type QuantityKind } from './line-fields';
           <p class="unseen">{{ line.description }}</p>
         }
         <button type="button" class="remove" (click)="remove(position)">
-          <ion-icon name="close-outline" />
+          <ion-icon name="close-outline" aria-hidden="true" />
           {{ 'remove' | text }}
         </button>
       </section>

@@ -10,7 +10,7 @@ import type { Line } from './line';
   imports: [TextPipe],
   host: { class: 'card' },
   template: `
-    <div>
+    <div class="sideways" tabindex="0">
       <table>
         <thead>
           <tr>

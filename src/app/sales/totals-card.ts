@@ -68,6 +68,8 @@ import type { DiscountKind } from './totals';
   `,
   styles: `
     dl {
+      display: grid;
+      gap: var(--gap-2);
       margin: 0;
       padding: var(--gap-4);
     }
@@ -86,8 +88,9 @@ import type { DiscountKind } from './totals';
       font-variant-numeric: tabular-nums;
     }
     .kind {
-      min-width: 36px;
-      min-height: 36px;
+      min-width: 44px;
+      min-height: 44px;
+      margin-inline-end: -6px;
       border: 0;
       border-radius: 8px;
       background: var(--seg);

@@ -22,7 +22,7 @@ import { STAFF } from './staff-kind';
         <h2 class="row-title">{{ row.full_name }}</h2>
         <p class="row-line" dir="ltr">{{ row.email ?? row.phonenumber }}</p>
       </div>
-      <div class="row-end">
+      <div beside class="row-end">
         @if (row.phonenumber) {
           <app-call-link [number]="row.phonenumber" />
         }

@@ -17,9 +17,7 @@ import { SUBSCRIPTION_FILTERS, SubscriptionStatuses } from './subscription-statu
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="subscriptions" add="new_subscription" [list]="list">
-      @if (tiles(); as tiles) {
-        <app-summary [tiles]="tiles" />
-      }
+      <app-summary [tiles]="tiles()" />
       <subscription-list-card
         *appRowOf="list; let subscription"
         [record]="subscription"

@@ -18,9 +18,7 @@ import { TaskStatuses } from './task-statuses';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="tasks" add="new_task" [list]="list">
-      @if (tiles(); as tiles) {
-        <app-summary [tiles]="tiles" />
-      }
+      <app-summary [tiles]="tiles()" />
       <task-list-card *appRowOf="list; let task" [record]="task" [list]="list" />
     </app-list-screen>
   `,

@@ -30,12 +30,12 @@ const TEXTS: Record<Part, { heading: TextKey; add: TextKey; delete: TextKey }> =
   imports: [SwipeRow, TextPipe],
   host: { class: 'card' },
   template: `
-    <header>
+    <div class="head">
       <h2 class="heading">{{ texts().heading | text }}</h2>
       @if (!task().isLoading()) {
         <button type="button" class="add" (click)="add()">{{ '_add' | text }}</button>
       }
-    </header>
+    </div>
     @for (person of people(); track person.id) {
       <app-swipe-row
         #row
@@ -68,7 +68,7 @@ const TEXTS: Record<Part, { heading: TextKey; add: TextKey; delete: TextKey }> =
       display: block;
       overflow: hidden;
     }
-    header {
+    .head {
       display: flex;
       align-items: center;
       justify-content: space-between;

@@ -20,7 +20,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
         <span class="bars"><i></i><i></i></span>
       </div>
     }
-    <span class="add on-gradient" aria-hidden="true"><ion-icon name="add" /></span>
+    <span class="add on-gradient" aria-hidden="true"
+      ><ion-icon name="add" aria-hidden="true"
+    /></span>
   `,
   styles: `
     :host {

@@ -10,7 +10,7 @@ import { BOT } from './bot';
   imports: [IonIcon],
   template: `
     <button class="on-gradient" type="button" [attr.aria-label]="bot" (click)="openChat()">
-      <ion-icon src="/assets/icon/assistant.svg" />
+      <ion-icon src="/assets/icon/assistant.svg" aria-hidden="true" />
     </button>
   `,
   styles: `

@@ -33,6 +33,7 @@ import { type CallLog, callStatuses, formatDuration } from './call-log';
       @if (call.recording_url; as address) {
         @let isPlaying = player.isPlaying() === callId();
         <button
+          beside
           type="button"
           [class.playing]="isPlaying"
           [disabled]="player.isLoading() === callId()"

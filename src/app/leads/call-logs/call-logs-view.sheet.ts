@@ -39,7 +39,7 @@ import { TranscriptViewerComponent } from './transcript-viewer';
       <ion-toolbar>
         <ion-buttons slot="start">
           <ion-button color="dark" [attr.aria-label]="'close' | text" (click)="close()">
-            <ion-icon slot="icon-only" name="close-outline" />
+            <ion-icon slot="icon-only" name="close-outline" aria-hidden="true" />
           </ion-button>
         </ion-buttons>
         <ion-title>Call Details</ion-title>
@@ -49,7 +49,7 @@ import { TranscriptViewerComponent } from './transcript-viewer';
     <ion-content>
       @if (selectedTab() === 'details') {
         <div class="record">
-          <dl class="card facts">
+          <div class="card facts">
             @for (fact of copied; track fact.caption) {
               <app-fact
                 [class]="fact.place"
@@ -66,7 +66,7 @@ import { TranscriptViewerComponent } from './transcript-viewer';
             <app-fact caption="Duration" [value]="call?.call_length" />
             <app-fact class="end" caption="Price" [value]="'$' + (call?.price ?? '')" />
             <app-fact class="whole" caption="Created at" [value]="call?.created_at" />
-          </dl>
+          </div>
           <section class="card">
             <h2 class="heading">Recording</h2>
             <audio controls [attr.src]="call?.recording_url || null"></audio>

@@ -58,7 +58,7 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
           }
           @if (isType() && session.hasPermission('invoices', 'delete')) {
             <button type="button" [attr.aria-label]="'_delete' | text" (click)="delete(entry)">
-              <ion-icon name="close-outline" />
+              <ion-icon name="close-outline" aria-hidden="true" />
             </button>
           }
         </li>

@@ -44,7 +44,7 @@ import { DownloadApiService } from './download-api.service';
             }
             @if (calls.toggle) {
               @let isShown = isOn(file.visible_to_customer);
-              <div class="row-end">
+              <div beside class="row-end">
                 <span class="small">
                   {{ (isShown ? 'hide_from_customer' : 'show_to_customer') | text }}
                 </span>

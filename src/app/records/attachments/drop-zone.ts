@@ -41,7 +41,7 @@ import { complaintAbout } from './upload-rules';
           [attr.aria-label]="'remove_file' | text"
           (click)="remove($index)"
         >
-          <ion-icon slot="icon-only" name="close-outline" />
+          <ion-icon slot="icon-only" name="close-outline" aria-hidden="true" />
         </ion-button>
       </p>
     }

@@ -11,6 +11,7 @@ import type { Comment } from './comment';
   template: `
     @let row = record();
     <app-swipe-row
+      [isStill]="true"
       [canDelete]="canDelete()()"
       [canEdit]="canEdit()()"
       (edit)="write()(row)"

@@ -9,14 +9,14 @@ import { Fact } from '../fact';
   imports: [Fact, TextPipe],
   template: `
     @if (fields()?.length) {
-      <dl class="card facts">
+      <div class="card facts">
         @if (heading(); as heading) {
           <h2 class="heading">{{ heading | text }}</h2>
         }
         @for (field of fields(); track $index) {
           <app-fact class="whole" [caption]="field.label" [value]="field.value" />
         }
-      </dl>
+      </div>
     }
   `,
   styles: `

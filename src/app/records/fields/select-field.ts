@@ -18,6 +18,7 @@ import { FieldLabel } from './field-label';
     <ion-select
       class="field"
       labelPlacement="floating"
+      toggleIcon="down"
       [formControlName]="field.name()"
       [multiple]="isMultiple()"
       [compareWith]="isSame"

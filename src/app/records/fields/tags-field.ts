@@ -19,7 +19,7 @@ const PAUSE = 1000;
       <div class="chips">
         @for (tag of tags(); track tag) {
           <button type="button" class="chip" (click)="remove(tag)">
-            {{ tag }} <ion-icon name="close-outline" />
+            {{ tag }} <ion-icon name="close-outline" aria-hidden="true" />
           </button>
         }
         <input
@@ -35,7 +35,10 @@ const PAUSE = 1000;
   `,
   styles: `
     .field-button {
-      padding-inline-end: 14px;
+      padding-inline-end: 12px;
+    }
+    .chips {
+      padding: 0;
     }
     .chip {
       border: 0;

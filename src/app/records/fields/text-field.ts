@@ -19,6 +19,7 @@ import { FieldLabel } from './field-label';
     @if (type() === 'area') {
       <ion-textarea
         class="field"
+        dir="auto"
         labelPlacement="floating"
         [rows]="4"
         [formControlName]="field.name()"
@@ -48,7 +49,11 @@ import { FieldLabel } from './field-label';
             [attr.aria-pressed]="isShown()"
             (click)="isShown.set(!isShown())"
           >
-            <ion-icon slot="icon-only" [name]="isShown() ? 'eye-off-outline' : 'eye-outline'" />
+            <ion-icon
+              slot="icon-only"
+              [name]="isShown() ? 'eye-off-outline' : 'eye-outline'"
+              aria-hidden="true"
+            />
           </ion-button>
         }
       </ion-input>

@@ -15,6 +15,7 @@ import type { Note } from './note-api.service';
   template: `
     @let row = record();
     <app-swipe-row
+      [isStill]="true"
       [canDelete]="session.hasPermission('notes', 'delete')"
       [canEdit]="session.hasPermission('notes', 'edit')"
       (edit)="write()(row)"
@@ -34,7 +35,7 @@ import type { Note } from './note-api.service';
                 [attr.aria-label]="'lead_add_edit_datecontacted' | text"
                 (click)="showContact($event)"
               >
-                <ion-icon src="/assets/icon/phone.svg" />
+                <ion-icon src="/assets/icon/phone.svg" aria-hidden="true" />
               </button>
               @if (isContactShown()) {
                 <output>{{ contacted | dateTimeFormat: 'datetime' }}</output>

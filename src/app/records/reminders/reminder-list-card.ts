@@ -15,6 +15,7 @@ import type { Reminder } from './reminder-api.service';
   template: `
     @let row = record();
     <app-swipe-row
+      [isStill]="true"
       [canDelete]="session.hasPermission('reminders', 'delete')"
       [canEdit]="session.hasPermission('reminders', 'edit')"
       (edit)="set()(row)"

@@ -12,6 +12,7 @@ import type { Template } from './template-api.service';
   template: `
     @let row = record();
     <app-swipe-row
+      [isStill]="true"
       [canDelete]="canDelete()()"
       [canEdit]="session.hasPermission('templates', 'edit')"
       (edit)="write()(row)"
