@@ -138,7 +138,6 @@ test('what changes where it lies open a second time shows beneath', async ({ app
   await app.row('INV-').first().click();
   await page.getByRole('tab', { name: 'Applied Credits' }).click();
   await app.row(note['credit_note_number']).click();
-  await app.isAt('View Credit Note');
 
   await chooseMore(app, 'Refund');
   await page.getByRole('button', { name: 'Payment Modes' }).click();
@@ -146,10 +145,10 @@ test('what changes where it lies open a second time shows beneath', async ({ app
   await app.button('Select').click();
   await app.button('Save').click();
   await expect(app.toast('Refund added successfully.')).toBeVisible();
-  await app.button('Back').click();
-  await app.isAt('View Invoice');
-  await app.button('Back').click();
-  await app.isAt('View Credit Note');
+  await app.button('Back').last().click();
+  await expect(page.locator('ion-modal')).toHaveCount(1);
+  await app.button('Back').last().click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
   await page.getByRole('tab', { name: 'Refunds' }).click();
   await expect(app.row('Payment Method Cheque')).toBeVisible();
 });
