@@ -114,7 +114,7 @@ export class CreatePage {
 
   protected readonly form = expenseForm();
   protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
-  protected readonly customers = new CustomerChoice(this.form);
+  protected readonly customers = new CustomerChoice(this.form, { isWhole: true });
   protected readonly editing = new Editing({
     kind: EXPENSE,
     api: this.api,
@@ -241,7 +241,5 @@ export class CreatePage {
     if (!Number(clientid)) return;
     const project = project_data?.name ? project_data : null;
     this.customers.preset({ userid: clientid!, company: company ?? '' }, project);
-    // A long list may not begin with them.
-    void this.customers.searchCustomers(company ?? '');
   }
 }

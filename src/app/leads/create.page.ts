@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { type Id, isOn } from '../core/values';
-import { answerTo, offered } from '../records/answers';
+import { offered } from '../records/answers';
 import { CountryApiService } from '../records/country-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
-import { type Choice, withOwn } from '../records/fields/choice';
+import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { amount, id, required, text, tick } from '../records/fields/controls';
 import { LanguageField } from '../records/fields/language-field';
@@ -16,7 +16,6 @@ import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { StaffChoices } from '../records/staff-choices.service';
 import type { Tab } from '../records/tab-strip';
-import { StaffApiService } from '../staffs/staff-api.service';
 import type { LeadStatus } from './lead';
 import { LeadApiService } from './lead-api.service';
 import { LEAD } from './lead-kind';
@@ -69,7 +68,6 @@ const named = (rows: readonly LeadStatus[]) => choicesFrom(rows, 'id', 'name');
 })
 export class CreatePage {
   private readonly api = inject(LeadApiService);
-  private readonly staffApi = inject(StaffApiService);
 
   readonly id = input<string>();
 
@@ -112,10 +110,7 @@ export class CreatePage {
   protected readonly countries = computed(() =>
     choicesFrom(this.knownCountries(), 'country_id', 'short_name'),
   );
-  protected readonly staffs = offered(inject(StaffChoices).all());
-
-  protected readonly searchStaffs = async (search: string): Promise<Choice[]> => {
-    const found = await answerTo(this.staffApi.search({ search, offset: 0, limit: 20 }));
-    return choicesFrom(found ?? [], 'staffid', 'full_name', 'email');
-  };
+  private readonly staffChoices = inject(StaffChoices);
+  protected readonly staffs = offered(this.staffChoices.all());
+  protected readonly searchStaffs = this.staffChoices.search;
 }

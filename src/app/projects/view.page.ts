@@ -188,7 +188,7 @@ export class ViewPage {
       () => import('../records/fields/choices.sheet').then((m) => m.ChoicesSheet),
       {
         title: this.texts.of('add_assignees'),
-        choices: this.staff.choices(),
+        choices: this.staff.choices,
         chosen: [],
         isMultiple: true,
         foot: 'clear_and_apply',

@@ -5,6 +5,7 @@ import {
   inject,
   input,
   linkedSignal,
+  type Signal,
   signal,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -50,7 +51,8 @@ export class ChoicesSheet {
   private readonly modals = inject(ModalController);
 
   readonly title = input('');
-  readonly choices = input<readonly Choice[]>([]);
+  /** They may still be on their way. */
+  readonly choices = input.required<Signal<readonly Choice[]>>();
   readonly chosen = input<unknown>();
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
@@ -59,11 +61,14 @@ export class ChoicesSheet {
 
   private turn = 0;
   private readonly searched = signal('');
-  private readonly offered = linkedSignal(() => this.choices());
+  /** What the last search elsewhere has found, and what the ones before it had. */
+  private readonly lookedUp = signal<readonly Choice[] | undefined>(undefined);
+  private readonly foundBefore: Choice[] = [];
+  private readonly offered = computed(() => this.lookedUp() ?? this.choices()());
   protected readonly ticked = linkedSignal<unknown[]>(() => {
     const chosen = this.chosen();
     if (Array.isArray(chosen)) return chosen as unknown[];
-    return this.choices().some(({ value }) => isSameChoice(value, chosen)) ? [chosen] : [];
+    return this.isMultiple() ? [] : [chosen];
   });
 
   protected readonly found = computed(() => {
@@ -104,11 +109,13 @@ export class ChoicesSheet {
     const turn = ++this.turn;
     const offered = await lookUp(text.trim());
     // What was typed since then has its own answer.
-    if (turn === this.turn && offered) this.offered.set(offered);
+    if (turn !== this.turn || !offered) return;
+    this.foundBefore.push(...offered);
+    this.lookedUp.set(offered);
   }
 
   protected clear(): void {
-    const fixed = this.choices().filter(({ isFixed }) => isFixed);
+    const fixed = this.choices()().filter(({ isFixed }) => isFixed);
     this.ticked.update((values) =>
       values.filter((value) => fixed.some((choice) => isSameChoice(choice.value, value))),
     );
@@ -117,7 +124,7 @@ export class ChoicesSheet {
   protected apply(): void {
     const ticked = this.ticked();
     const value = this.isMultiple() ? ticked : (ticked[0] ?? null);
-    const choices = [...this.choices(), ...this.offered()].filter((choice) =>
+    const choices = [...this.choices()(), ...this.foundBefore].filter((choice) =>
       this.isTicked(choice),
     );
     void this.modals.dismiss({ value, choices } satisfies Chosen);
