@@ -18,6 +18,7 @@ import {
   switchIn,
 } from './kind.ts';
 import { paper } from './paper.ts';
+import { aboutRow, isAbout } from './relations.ts';
 
 const labelIn = ({ label = 'Record' }: Kind) => label;
 
@@ -68,6 +69,15 @@ export function create(name: string, call: Call): Answer {
   return accepted(`${label} added successfully.`, { insert_id: Number(id) });
 }
 
+/** Takes a record away, and what was written on it or attached to it. */
+function forget(crm: Installation, name: string, row: Row): void {
+  const { rel_type, rel_id } = aboutRow(crm, name, row);
+  for (const table of ['activities', 'attachments', 'comments', 'notes', 'reminders']) {
+    if (table !== name) crm.remove(table, isAbout(rel_type, rel_id));
+  }
+  crm.remove(name, (other) => other === row);
+}
+
 const operations: Record<Operation, (name: string, kind: Kind, path: string) => Routes> = {
   search: (name, { searchPath }, path) => ({
     [`GET ${searchPath ?? `${path}/search`}`]: (call) => page(name, call),
@@ -92,7 +102,7 @@ const operations: Record<Operation, (name: string, kind: Kind, path: string) => 
       demand(call.staff, kind.feature, 'delete');
       const row = named(name, call);
       kind.beforeDelete?.(row, call);
-      call.crm.remove(name, (other) => other === row);
+      forget(call.crm, name, row);
       return accepted(`${labelIn(kind)} deleted successfully.`);
     },
   }),

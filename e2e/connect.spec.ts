@@ -51,6 +51,24 @@ test('a trailing slash makes no other installation', async ({ app, crm }) => {
   await expect(app.toast(`You are already connected with ${crm.address}`)).toBeVisible();
 });
 
+test('somebody who goes elsewhere connects nothing', async ({ app, page, crm, otherCrm }) => {
+  const answer = await otherCrm.hold('validate_url');
+  await app.startAs(maren, crm);
+  const menu = await app.openMenu();
+  await menu.getByRole('button', { name: 'Add account' }).click();
+  await app.connect(otherCrm.address);
+  await answer.arrived;
+  await page.goBack();
+  await expect(page.locator('app-base-url')).toHaveCount(0);
+  const arrival = page.waitForResponse('**/validate_url');
+  await answer.release();
+  await arrival;
+  await app.openMenu();
+  await expect(menu.getByRole('button', { name: 'haldenmarsh.com', exact: true })).toHaveCount(1);
+  await app.start();
+  await app.isAtDashboardOf(maren);
+});
+
 test('a look-alike from another host is not given the sign-in', async ({ app, baseURL, crm }) => {
   const lookAlike = new Crm(baseURL!.replace('localhost', '127.0.0.1'), crm.name);
   await app.startAs(maren, crm);

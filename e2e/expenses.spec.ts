@@ -151,9 +151,13 @@ test('the currency follows the customer, and is known before anything is saved',
     ({ default_currency, active }) => default_currency === EURO && active === '1',
   )!;
   const late = await crm.hold('v1/currencies');
+  const categories = await crm.hold('common/expense_category');
   await app.remember(crm, maren);
   await app.start('/admin/expenses/create');
-  await app.pick('Expense Category', 'Travel');
+  await page.getByRole('button', { name: 'Expense Category' }).click();
+  await page.getByRole('searchbox').waitFor();
+  await app.receive(categories);
+  await page.getByRole('radio', { name: 'Travel' }).click();
   await page.getByLabel('Amount').fill('20');
   await late.arrived;
   await expect(app.button('Save')).toBeDisabled();
@@ -198,6 +202,7 @@ test('a receipt goes only for another, or when somebody says so', async ({ app, 
   expect((await downloading).suggestedFilename()).toBe('New.pdf');
 
   await app.button('Edit Expense').click();
+  await expect(page.getByLabel('Note')).toHaveValue('Half of it comes back.');
   await page.getByLabel('Note').fill('All of it comes back.');
   await app.button('Remove file').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();

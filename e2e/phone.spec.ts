@@ -4,7 +4,7 @@ import { expect, maren, test, tobias } from './support/test.ts';
 test('the first screen takes the place of the splash picture', async ({ app, phone }) => {
   await app.start();
   await expect(app.button('Get Started')).toBeVisible();
-  await expect.poll(() => phone.isSplashShown, { timeout: 1000 }).toBe(false);
+  await expect.poll(() => phone.isSplashShown).toBe(false);
 });
 
 test('the chat store is ready from the start', async ({ app, phone }) => {

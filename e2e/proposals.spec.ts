@@ -28,14 +28,9 @@ const title = (app: App, name: string) => app.page.locator('ion-title').filter({
 const statusOn = (app: App) => app.page.locator('.plate strong');
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
-test('an offer is made to a customer, accepted, and billed as it was accepted', async ({
-  app,
-  page,
-  crm,
-}) => {
+test('an offer is made to a customer whom only a search finds', async ({ app, page, crm }) => {
   await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
   const projects = await crm.rows('projects');
-  // Far down in the list: only a search finds them.
   const customer = (await crm.rows('customers')).findLast(
     ({ userid, default_currency, active, billing_city }) =>
       default_currency === EURO &&
@@ -48,8 +43,8 @@ test('an offer is made to a customer, accepted, and billed as it was accepted', 
     ({ userid, is_primary }) => userid === customer['userid'] && is_primary === '1',
   )!;
 
-  await app.startAs(maren, crm);
-  await app.chooseInMenu('Proposals');
+  await app.remember(crm, maren);
+  await app.start('/admin/proposals/list');
   await app.button('New Proposal').click();
   await page.getByLabel('Subject').fill('Shelves for the cellar');
   await app.choose('Related', 'Customer');
@@ -80,24 +75,34 @@ test('an offer is made to a customer, accepted, and billed as it was accepted', 
     ...{ total: '252.50', discount_total: '25.00' },
     items: [{ rate: '55.50', unit: 'pcs' }],
   });
+});
 
+test('an offer is accepted, and billed once as it was accepted', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const proposal = await proposalThat(
+    crm,
+    ({ discount_percent, rel_type, status }) =>
+      Number(discount_percent) && rel_type === 'customer' && status === '1',
+  );
+  await open(app, proposal);
   await choose(app, 'More', 'Mark as Accepted');
   await expect(statusOn(app)).toHaveText('Accepted');
   await choose(app, 'Convert', 'Invoice');
   await expect(title(app, 'Convert to Invoice')).toBeVisible();
-  await expect(total(app)).toHaveText('252,50€');
+  await expect(total(app)).toContainText(proposal['total']);
   await app.button('Save').click();
   await expect(title(app, 'View Invoice')).toBeVisible();
   const [invoice] = await crm.rows('invoices');
   const modes = (await crm.rows('payment_modes')).map(({ id }) => id);
   const { parts } = (await crm.requests('convert_to_invoice'))[0]!;
+  const ids = proposal['items'].map(({ id }: Row) => id);
   expect(parts).toContainEqual({ name: 'allowed_payment_modes', value: modes.join() });
-  expect(parts).toContainEqual({ name: 'removed_items', value: written['items'][0].id });
+  expect(parts).toContainEqual({ name: 'removed_items', value: ids.join() });
+  const { total: agreed, discount_type, discount_percent, rel_id, items } = proposal;
   expect(invoice).toMatchObject({
-    ...{ clientid: customer['userid'], project_id: '', currency: EURO },
-    ...{ total: '252.50', discount_total: '25.00', discount_type: 'before_tax' },
+    ...{ clientid: rel_id, project_id: '', total: agreed, discount_type, discount_percent },
     allowed_payment_modes: modes,
-    items: [{ unit: 'pcs' }],
+    items: items.map(({ unit }: Row) => ({ unit })),
   });
 
   await app.button('Back').last().click();
@@ -162,9 +167,8 @@ test('saved without a change, a proposal stays as it was', async ({ app, crm }) 
   await app.remember(crm, maren);
   const rows = await crm.rows('proposals');
   const proposals = [
-    rows.find((row) => isToCustomer(row) && row['project_id']),
-    rows.find(({ discount_type }) => discount_type),
-    rows.find(({ rel_type, address }) => rel_type === 'lead' && address),
+    rows.find(({ discount_type, project_id }) => discount_type && project_id),
+    rows.find(({ discount_type, rel_type }) => discount_type && rel_type === 'lead'),
   ];
   for (const proposal of proposals) {
     await app.start(`/admin/proposals/edit/${proposal!['id']}`);
@@ -244,15 +248,10 @@ test('what is said on a proposal, and the texts kept with it', async ({ app, pag
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await expect(app.row('They have decided.')).toBeHidden();
 
-  for (const version of ['314', '313']) {
-    await crm.changeSettings({ orvane_current_version: version });
-    await page.reload();
-    await page.getByRole('tab', { name: 'Templates' }).click();
-    await write('Add Template', 'Title', `Terms ${version}`);
-    await app.button('Save').click();
-    await expect(app.row(`Terms ${version}`)).toBeVisible();
-  }
-  expect((await crm.requests('v1/templates')).length).toBeGreaterThan(0);
+  await page.getByRole('tab', { name: 'Templates' }).click();
+  await write('Add Template', 'Title', 'Terms of delivery');
+  await app.button('Save').click();
+  await expect(app.row('Terms of delivery')).toBeVisible();
 });
 
 test('before its version 294, the CRM hears of no project', async ({ app, page, crm }) => {

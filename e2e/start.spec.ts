@@ -65,11 +65,12 @@ test.describe('with a stored sign-in', () => {
   });
 
   test('a slow start asks once for what everybody needs', async ({ app, page, crm }) => {
-    await crm.trouble({ on: 'v2/staffs', delay: 3000, times: 1 });
-    const answer = page.waitForResponse('**/v2/staffs/1');
+    const answer = await crm.hold('v2/staffs');
     await app.start();
-    await app.isAtDashboardOf(maren);
-    await answer;
+    await expect.poll(() => crm.requests('app_menu_items')).toHaveLength(1);
+    const arrival = page.waitForResponse('**/v2/staffs/1');
+    await answer.release();
+    await arrival;
     await app.chooseInMenu('Customers');
     await expect(app.row('@').first()).toBeVisible();
     expect(await crm.requests('app_menu_items')).toHaveLength(1);

@@ -7,7 +7,7 @@ import { pictureOf, PORTRAIT, takePicture } from '../uploads.ts';
 import { phoneIn } from '../past/companies.ts';
 import { sampleValues } from '../past/custom-values.ts';
 import { type Land, LANDS } from '../past/lands.ts';
-import { numbered, times } from '../past/seeds.ts';
+import { BUYERS, numbered, times } from '../past/seeds.ts';
 import { fullName, inAddress } from '../people.ts';
 
 /** What a contact wants to hear about by e-mail. */
@@ -83,8 +83,9 @@ export const contacts: Kind = {
       crm.rows('customers').flatMap((customer, index) => {
         const land = lands.get(codes.get(customer['country'])) ?? LANDS[0]!;
         const site = inAddress(customer['company']) || `customer-${customer['userid']}`;
-        // The first customer has more than a page of them, and a few have none.
-        const count = index === 0 ? 24 : dice.chance(0.03) ? 0 : dice.pick([1, 1, 2, 2, 3, 4]);
+        // The first customer has more than a page of them, and a few who buy nothing have none.
+        const hasNone = index >= BUYERS && dice.chance(0.03);
+        const count = index === 0 ? 24 : hasNone ? 0 : dice.pick([1, 1, 2, 2, 3, 4]);
         return times(count, (place) =>
           Object.assign(personAt(site, land, place, dice), {
             userid: customer['userid'],
@@ -123,12 +124,12 @@ function personAt(site: string, land: Land, place: number, dice: Dice): Row {
     direction: land.language === 'arabic' ? 'rtl' : dice.pick(['', 'ltr']),
     password: '',
     is_primary: place ? '0' : '1',
-    active: dice.chance(0.9) ? '1' : '0',
+    active: !place || dice.chance(0.9) ? '1' : '0',
     last_login: dice.chance(0.5) ? moment(-dice.between(0, 90), dice.between(0, 9)) : null,
     profile_image: dice.chance(0.3) ? PORTRAIT : null,
     permissions: SECTIONS.filter(() => dice.chance(0.7)),
   };
-  for (const field of EMAILS) person[field] = dice.chance(0.6) ? '1' : '0';
+  for (const field of EMAILS) person[field] = !place || dice.chance(0.6) ? '1' : '0';
   return person;
 }
 

@@ -33,7 +33,7 @@ export const notifications: Kind = {
           const record = dice.pick(crm.rows(kind).slice(-30));
           const name = `<b>${escaped(titleOf(record))}</b>`;
           const event = {
-            link: link + record['id'],
+            link: link + record[crm.keyOf(kind)],
             description,
             text: text.replace('*', () => name),
             fromuserid: isByStaff ? anybody(dice) : null,

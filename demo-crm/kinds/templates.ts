@@ -27,11 +27,13 @@ export const templates: Kind = {
   fresh: (call) => relation(call),
   seed: (crm, dice) =>
     numbered(
-      crm.rows('proposals').flatMap(({ id }) =>
-        TEXTS.slice(0, dice.pick([0, 0, 1, 3])).map(([name, content]) => ({
-          ...{ rel_type: 'proposals', rel_id: id },
-          ...{ name, content },
-        })),
+      ['proposals', 'contracts'].flatMap((rel_type) =>
+        crm.rows(rel_type).flatMap(({ id: rel_id }) =>
+          TEXTS.slice(0, dice.pick([0, 0, 1, 3])).map(([name, content]) => ({
+            ...{ rel_type, rel_id },
+            ...{ name, content },
+          })),
+        ),
       ),
     ),
 };

@@ -14,9 +14,12 @@ export const times = (count: number, make: (index: number) => Row): Row[] =>
 /** Somebody of the staff who has work to do. */
 export const anybody = (dice: Dice): string => String(dice.between(1, 6));
 
+/** Only the oldest customers have bought anything. */
+export const BUYERS = 600;
+
 /** The id of a customer. Half of the business is with the oldest ones. */
 export const client = (dice: Dice): string =>
-  String(dice.between(1, dice.chance(0.5) ? COMPANIES.length : 600));
+  String(dice.between(1, dice.chance(0.5) ? COMPANIES.length : BUYERS));
 
 /** The day on which a record came to be, whatever its kind calls it. */
 const birthday = (row: Row): string =>

@@ -38,9 +38,10 @@ export class App {
 
   /** Opens the app, or closes it and opens it again. */
   async start(address = '/'): Promise<void> {
-    const stored = [this.connections, this.preferences] as const;
+    if (this.page.url().startsWith('http')) await this.page.evaluate(writtenDown, DATABASE);
+    const stored = [DATABASE, this.connections, this.preferences] as const;
     [this.connections, this.preferences] = [[], {}];
-    const writing = stored[0].length ? await this.page.addInitScript(store, stored) : undefined;
+    const writing = stored[1].length ? await this.page.addInitScript(store, stored) : undefined;
     await this.page.goto(address);
     await writing?.dispose();
   }
@@ -170,21 +171,50 @@ export class App {
   }
 }
 
+const DATABASE = { name: '__my_orvanecrm_db', table: 'keyvaluepairs' };
+
+/** Runs in the page, and ends when everything has been written that the app has begun to write. */
+function writtenDown({ name, table }: typeof DATABASE): Promise<void> {
+  return new Promise((done) => {
+    const opening = indexedDB.open(name);
+    // The app has not made it yet, and this leaves it at that.
+    opening.onupgradeneeded = () => opening.transaction!.abort();
+    opening.onerror = () => done();
+    opening.onsuccess = () => {
+      const database = opening.result;
+      const leave = () => {
+        database.close();
+        done();
+      };
+      if (!database.objectStoreNames.contains(table)) return leave();
+      // Whoever wants to write as well has to wait for all who came before.
+      const writing = database.transaction(table, 'readwrite');
+      writing.oncomplete = leave;
+      writing.objectStore(table).count();
+    };
+  });
+}
+
 /**
  * Runs in the page before the app, and writes what the app will find. Whoever opens the same database
  * later waits until this is through.
  */
-function store([connections, preferences]: readonly [object[], Record<string, string>]): void {
+function store([{ name, table }, connections, preferences]: readonly [
+  typeof DATABASE,
+  object[],
+  Record<string, string>,
+]): void {
   if (window !== window.top) return;
   for (const [key, value] of Object.entries(preferences)) {
     localStorage.setItem(`CapacitorStorage.${key}`, value);
   }
-  const opening = indexedDB.open('__my_orvanecrm_db');
-  opening.onupgradeneeded = () => opening.result.createObjectStore('keyvaluepairs');
+  // The app's own library makes it in two steps, and may have been stopped between them.
+  const opening = indexedDB.open(name, 2);
+  opening.onupgradeneeded = () => opening.result.createObjectStore(table);
   opening.onsuccess = () => {
     const database = opening.result;
-    const writing = database.transaction('keyvaluepairs', 'readwrite');
-    writing.objectStore('keyvaluepairs').put(connections, 'base_url-key');
+    const writing = database.transaction(table, 'readwrite');
+    writing.objectStore(table).put(connections, 'base_url-key');
     writing.oncomplete = () => database.close();
   };
 }

@@ -15,7 +15,8 @@ type ShownAsWritten =
   | 'Not Billed'
   | 'Call Logs'
   | 'Call Details'
-  | 'Transcripts';
+  | 'Transcripts'
+  | 'to';
 
 /** A text of the translation files: a screen that asks for one that isn't there doesn't compile. */
 export type TextKey = keyof typeof english | ShownAsWritten;

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { Id } from '../core/values';
 import type { KnownCustomer } from '../customers/customer-choice';
 import { text } from '../records/fields/controls';
@@ -16,12 +16,10 @@ import {
   discountControl,
   firstControls,
   lastControls,
+  untouchedTick,
 } from '../sales/document-form';
 import { CreditNoteApiService } from './credit-note-api.service';
 import { CREDIT_NOTE } from './credit-note-kind';
-
-/** What nobody has ticked or unticked yet travels as 0 here. */
-const untouchedTick = () => new FormControl<boolean | 0>(0, { nonNullable: true });
 
 /** The fields in the order in which the server reads them. */
 const creditNoteForm = () =>

@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
-import { onAppEvent } from '../core/events';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, sameId } from '../core/values';
@@ -140,10 +139,6 @@ export class ViewPage {
       { label: 'more', opensMenu: true, choose: () => this.openMore() },
     ];
   });
-
-  constructor() {
-    onAppEvent('admin:credit_note_updated', () => void this.note.load());
-  }
 
   private mayEdit(): boolean {
     return this.session.hasPermission('credit_notes', 'edit');

@@ -135,7 +135,7 @@ export class CreateContactPage {
     if (!id) sendAppEvent('admin:contact_created');
     const file = this.file();
     if (file && !(await this.saving.run(this.api.addProfileImage(saved, file)))) return;
-    await this.close();
+    await this.saving.leave(() => this.close());
   }
 
   /** Takes the picture away, and nothing of what is written beside it. */

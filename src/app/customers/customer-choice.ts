@@ -17,6 +17,8 @@ export interface CustomerRules {
   /** The names of the two fields in the form. */
   customer?: string;
   project?: string;
+  /** Every active customer is offered before anybody searches, and not just the first of them. */
+  isWhole?: boolean;
   /** What else follows when somebody picks a customer; nothing when they take the choice back. */
   chosen?: (customer: Customer | undefined) => void;
   /** How a search narrows the projects: to those of the customer, unless said otherwise. */
@@ -88,21 +90,20 @@ export class CustomerChoice {
   }
 
   private async find(search: string): Promise<Customer[]> {
-    const query = { search, offset: 0, limit: 20, filters: { active: '1' } };
+    const page = this.rules.isWhole && !search ? {} : { search, offset: 0, limit: 20 };
+    const query = { ...page, filters: { active: '1' } };
     return (await answerTo(this.customerApi.search(query))) ?? [];
   }
 
   /** A customer from the list tells more than one who came with a record. */
   private remember(customers: readonly KnownCustomer[]): void {
     this.known.update((known) => {
-      const others = known.filter(
-        (old) => !customers.some(({ userid }) => sameId(userid, old.userid)),
-      );
-      const merged = customers.map((customer) => ({
-        ...known.find(({ userid }) => sameId(userid, customer.userid)),
-        ...customer,
-      }));
-      return [...others, ...merged];
+      const all = new Map(known.map((customer) => [String(customer.userid), customer]));
+      for (const customer of customers) {
+        const userid = String(customer.userid);
+        all.set(userid, { ...all.get(userid), ...customer });
+      }
+      return [...all.values()];
     });
   }
 }

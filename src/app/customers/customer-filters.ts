@@ -7,16 +7,21 @@ import { ProjectStatuses } from '../projects/project-statuses';
 import { ProposalStatuses } from '../proposals/proposal-statuses';
 import { choicesFrom } from '../records/fields/choice-field';
 import { type Filter, type Filters, isFiltering } from '../records/filters';
-import { choicesOf, type StatusTable } from '../records/statuses';
+import { choicesOf, type Status } from '../records/statuses';
 import { CustomerApiService } from './customer-api.service';
 
 /** The choices under which the server takes customers in whatever state. */
 const ALL = 'all';
 
-const withRecords = (name: string, label: TextKey, table: StatusTable): Filter => ({
+/** By their ids here, unlike in the list of estimates. */
+const ESTIMATE_STATUSES = [...EstimateStatuses.get_statuses()].sort(
+  (a, b) => Number(a.id) - Number(b.id),
+);
+
+const withRecords = (name: string, label: TextKey, statuses: readonly Status[]): Filter => ({
   name,
   label,
-  choices: () => choicesOf(table.get_statuses(), inject(Texts)),
+  choices: () => choicesOf(statuses, inject(Texts)),
 });
 
 /** What narrows the list of customers: their state, their groups, and the records that they have. */
@@ -44,10 +49,10 @@ export const CUSTOMER_FILTERS: Filters = {
           .get_groups()
           .pipe(map((groups) => choicesFrom(groups, 'id', 'name'))),
     },
-    withRecords('invoice_statuses', 'invoices', InvoiceStatuses),
-    withRecords('estimate_statuses', 'estimates', EstimateStatuses),
-    withRecords('project_statuses', 'projects', ProjectStatuses),
-    withRecords('proposal_statuses', 'proposals', ProposalStatuses),
+    withRecords('invoice_statuses', 'invoices', InvoiceStatuses.get_statuses()),
+    withRecords('estimate_statuses', 'estimates', ESTIMATE_STATUSES),
+    withRecords('project_statuses', 'projects', ProjectStatuses.get_statuses()),
+    withRecords('proposal_statuses', 'proposals', ProposalStatuses.get_statuses()),
   ],
   sent: withoutAll,
   isOn: (chosen) => isFiltering(withoutAll(chosen)),

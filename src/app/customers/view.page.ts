@@ -24,6 +24,7 @@ import { RecordScreen, type RecordTab, TabContent } from '../records/record-scre
 import { Screens } from '../records/screens';
 import { type Tab, TabStrip } from '../records/tab-strip';
 import { tasksOf } from '../tasks/tasks-tab';
+import { ticketsOf } from '../tickets/tickets-tab';
 import { contactsOf } from './contacts-tab';
 import type { Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
@@ -112,6 +113,7 @@ export class ViewPage {
       () => ({ rel_type: 'customer', rel_id: this.id() }),
       () => this.customer.record()?.company,
     ),
+    ticketsOf(() => ({ clientid: this.id() }), { isPlain: true }),
   ];
   protected readonly buttons: PlateButton[] = [
     {

@@ -23,6 +23,7 @@ import {
   discountControl,
   firstControls,
   lastControls,
+  untouchedTick,
 } from '../sales/document-form';
 import type { Estimate } from './estimate';
 import { EstimateApiService } from './estimate-api.service';
@@ -41,6 +42,8 @@ const estimateForm = () =>
     discount_type: discountControl(),
     adminnote: text(),
     ...lastControls('estimate'),
+    include_shipping: untouchedTick(),
+    show_shipping_on_estimate: untouchedTick(),
     tags: text(),
     custom_fields: customFieldsOf('estimate'),
   });

@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TextPipe, Texts } from '../core/texts';
 import type { Id } from '../core/values';
 import { tick } from '../records/fields/controls';
@@ -41,7 +40,6 @@ const CONVERT_AND_SAVE_AS_DRAFT = 2;
 export class ConvertToInvoicePage {
   private readonly api = inject(ExpenseApiService);
   private readonly texts = inject(Texts);
-  private readonly frame = inject(IonModalToken);
   protected readonly editing = new SheetEditing();
 
   readonly expense_id = input.required<Id>();
@@ -60,7 +58,6 @@ export class ConvertToInvoicePage {
     const { save_as_draft, ...included } = this.form.getRawValue();
     const options = { save_as_draft: save_as_draft === CONVERT_AND_SAVE_AS_DRAFT, ...included };
     const request = this.api.convertToInvoice(this.expense_id(), options);
-    const answer = await this.editing.saving.run(request);
-    if (answer) await this.frame.dismiss(answer.insert_id);
+    await this.editing.save(request, undefined, ({ insert_id }) => insert_id);
   }
 }

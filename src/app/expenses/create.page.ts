@@ -114,7 +114,7 @@ export class CreatePage {
 
   protected readonly form = expenseForm();
   protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
-  protected readonly customers = new CustomerChoice(this.form);
+  protected readonly customers = new CustomerChoice(this.form, { isWhole: true });
   protected readonly editing = new Editing({
     kind: EXPENSE,
     api: this.api,
@@ -159,7 +159,7 @@ export class CreatePage {
   private readonly listedCategories = offered(choicesIn(this.lookups.expense_category()));
   protected readonly categories = computed(() => {
     const { category, category_name } = this.editing.record() ?? {};
-    return withOwn(this.listedCategories(), { value: category, text: category_name });
+    return withOwn(this.listedCategories(), category, category_name);
   });
   protected readonly modes = paymentModes(() => {
     const { paymentmode, payment_mode_name } = this.editing.record() ?? {};
@@ -175,12 +175,12 @@ export class CreatePage {
   ]);
   protected readonly firstTaxes = computed(() => {
     const { tax, tax_name, taxrate } = this.editing.record() ?? {};
-    return withOwn(this.taxes(), { value: tax, text: tax_name ? taxText(tax_name, taxrate) : '' });
+    return withOwn(this.taxes(), tax, tax_name && taxText(tax_name, taxrate));
   });
   protected readonly secondTaxes = computed(() => {
     const { tax2, tax_name2, taxrate2 } = this.editing.record() ?? {};
     const text = tax_name2 ? taxText(tax_name2, taxrate2) : '';
-    return withOwn(this.taxes(), { value: tax2, text });
+    return withOwn(this.taxes(), tax2, text);
   });
 
   private readonly known = inject(CurrencyApiService).currencies.use();
@@ -241,7 +241,5 @@ export class CreatePage {
     if (!Number(clientid)) return;
     const project = project_data?.name ? project_data : null;
     this.customers.preset({ userid: clientid!, company: company ?? '' }, project);
-    // A long list may not begin with them.
-    void this.customers.searchCustomers(company ?? '');
   }
 }

@@ -12,7 +12,7 @@ import { ListCardComponent } from './item-list-card';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ListCardComponent, ListScreen, RowOf],
   template: `
-    <app-list-screen title="items" add="new_invoice_item" [list]="list">
+    <app-list-screen title="items" add="new_invoice_item" addFeature="invoice_items" [list]="list">
       <item-list-card *appRowOf="list; let item" [record]="item" [list]="list" />
     </app-list-screen>
   `,

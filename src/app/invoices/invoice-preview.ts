@@ -3,7 +3,9 @@ import { DateTimePipe, NumberFormatPipe } from '../core/formats/pipes';
 import { SettingsHelper } from '../core/settings-helper';
 import { Texts } from '../core/texts';
 import { isOn } from '../core/values';
+import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
+import { Tags } from '../records/tags';
 import { DocumentTotals, type TotalsRow } from '../sales/document-totals';
 import { LinesTable } from '../sales/lines-table';
 import type { Invoice } from './invoice';
@@ -12,7 +14,7 @@ import type { Invoice } from './invoice';
 @Component({
   selector: 'app-invoice-preview',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DateTimePipe, DocumentTotals, Fact, LinesTable],
+  imports: [CustomFacts, DateTimePipe, DocumentTotals, Fact, LinesTable, Tags],
   providers: [NumberFormatPipe],
   template: `
     @let record = invoice();
@@ -31,24 +33,8 @@ import type { Invoice } from './invoice';
       <app-fact label="invoice_add_edit_date" [value]="record?.date | dateTimeFormat" />
       <app-fact label="invoice_add_edit_duedate" [value]="record?.duedate | dateTimeFormat" />
     </div>
-    @if (record?.tags; as tags) {
-      <div class="card facts">
-        <app-fact class="whole" label="tags">
-          <div class="chips">
-            @for (tag of tags.split(','); track $index) {
-              <span class="chip">{{ tag }}</span>
-            }
-          </div>
-        </app-fact>
-      </div>
-    }
-    @if (record?.customfields?.length) {
-      <div class="card facts">
-        @for (field of record?.customfields; track $index) {
-          <app-fact class="whole" [caption]="field.label" [value]="field.value" />
-        }
-      </div>
-    }
+    <app-tags [tags]="record?.tags" />
+    <app-custom-facts [fields]="record?.customfields" />
     <app-lines-table [lines]="record?.items ?? []" />
     <app-document-totals [document]="record" [taxes]="taxes()" [more]="dues()" />
   `,

@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { type Id, isOn, sameId } from '../core/values';
-import { answerTo, offered } from '../records/answers';
+import { type Id, isOn } from '../core/values';
+import { offered } from '../records/answers';
 import { CountryApiService } from '../records/country-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
-import type { Choice } from '../records/fields/choice';
+import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { amount, id, required, text, tick } from '../records/fields/controls';
 import { LanguageField } from '../records/fields/language-field';
@@ -16,7 +16,6 @@ import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { StaffChoices } from '../records/staff-choices.service';
 import type { Tab } from '../records/tab-strip';
-import { StaffApiService } from '../staffs/staff-api.service';
 import type { LeadStatus } from './lead';
 import { LeadApiService } from './lead-api.service';
 import { LEAD } from './lead-kind';
@@ -49,11 +48,7 @@ const leadForm = () =>
     custom_fields: new FormGroup({ leads: new FormGroup({}) }),
   });
 
-/** The lead brings the name of its own choice along: it can be read whether the others arrive or not. */
-function choicesWith(rows: readonly LeadStatus[], id?: Id | null, name?: string | null): Choice[] {
-  const isMissing = id && name && !rows.some((row) => sameId(row.id, id));
-  return choicesFrom(isMissing ? [{ id, name }, ...rows] : rows, 'id', 'name');
-}
+const named = (rows: readonly LeadStatus[]) => choicesFrom(rows, 'id', 'name');
 
 /** Creates a lead, or edits one. */
 @Component({
@@ -73,7 +68,6 @@ function choicesWith(rows: readonly LeadStatus[], id?: Id | null, name?: string 
 })
 export class CreatePage {
   private readonly api = inject(LeadApiService);
-  private readonly staffApi = inject(StaffApiService);
 
   readonly id = input<string>();
 
@@ -105,21 +99,18 @@ export class CreatePage {
   private readonly knownStatuses = offered(this.api.get_statuses());
   protected readonly statuses = computed(() => {
     const lead = this.editing.record();
-    return choicesWith(this.knownStatuses(), lead?.status, lead?.status_name);
+    return withOwn(named(this.knownStatuses()), lead?.status, lead?.status_name);
   });
   private readonly knownSources = offered(this.api.get_sources());
   protected readonly sources = computed(() => {
     const lead = this.editing.record();
-    return choicesWith(this.knownSources(), lead?.source, lead?.source_name);
+    return withOwn(named(this.knownSources()), lead?.source, lead?.source_name);
   });
   private readonly knownCountries = inject(CountryApiService).countries.use();
   protected readonly countries = computed(() =>
     choicesFrom(this.knownCountries(), 'country_id', 'short_name'),
   );
-  protected readonly staffs = offered(inject(StaffChoices).all());
-
-  protected readonly searchStaffs = async (search: string): Promise<Choice[]> => {
-    const found = await answerTo(this.staffApi.search({ search, offset: 0, limit: 20 }));
-    return choicesFrom(found ?? [], 'staffid', 'full_name', 'email');
-  };
+  private readonly staffChoices = inject(StaffChoices);
+  protected readonly staffs = offered(this.staffChoices.all());
+  protected readonly searchStaffs = this.staffChoices.search;
 }

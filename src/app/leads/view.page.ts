@@ -225,10 +225,7 @@ export class ViewPage {
   }
 
   private async deleteLead(): Promise<void> {
-    this.lead.isLoading.set(true);
-    const answer = await answerTo(this.api.delete(this.id()));
-    this.lead.isLoading.set(false);
-    if (answer?.status) await this.screens.leaveDeleted();
+    if (await this.lead.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
   }
 
   private assignedStaff() {

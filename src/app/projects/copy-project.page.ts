@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import type { Id } from '../core/values';
@@ -89,7 +88,6 @@ const ticked = () => new FormControl(true, { nonNullable: true });
 export class CopyProjectPage {
   private readonly api = inject(ProjectApiService);
   private readonly dates = inject(DateTimePipe);
-  private readonly frame = inject(IonModalToken);
   protected readonly editing = new SheetEditing();
 
   readonly project = input.required<Project>();
@@ -134,7 +132,6 @@ export class CopyProjectPage {
 
   protected async copyProject(): Promise<void> {
     const request = this.api.copy(this.project().id, this.form.getRawValue());
-    const answer = await this.editing.saving.run(request);
-    if (answer) await this.frame.dismiss(answer.insert_id);
+    await this.editing.save(request, undefined, ({ insert_id }) => insert_id);
   }
 }

@@ -28,7 +28,9 @@ export class ListPage {
     api: inject(ProjectApiService),
     kind: PROJECT,
     choices: {
-      fields: [{ name: 'status', label: 'status', chips: ProjectStatuses.get_statuses() }],
+      fields: [
+        { name: 'status', label: 'status', chips: ProjectStatuses.get_statuses(), none: [] },
+      ],
     },
   });
   private readonly summary = summaryFrom(inject(CommonApiService).projects_summary);

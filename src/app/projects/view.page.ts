@@ -14,6 +14,7 @@ import { expensesOf } from '../expenses/expenses-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
 import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
+import { FilesTab } from '../records/attachments/files-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
 import type { Chosen } from '../records/fields/choice';
@@ -26,6 +27,7 @@ import { Screens } from '../records/screens';
 import { StaffApiService } from '../staffs/staff-api.service';
 import { subscriptionsOf } from '../subscriptions/subscriptions-tab';
 import { tasksOf } from '../tasks/tasks-tab';
+import { ticketsOf } from '../tickets/tickets-tab';
 import { FIXED_RATE, PROJECT_HOURS, projectBillingType } from './billing';
 import { discussionsOf } from './discussions-tab';
 import { LoggedHours, LoggedHoursCard } from './logged-hours';
@@ -34,7 +36,6 @@ import { Offer } from './offer';
 import { companyOf, type Project } from './project';
 import { ProjectApiService } from './project-api.service';
 import { ProjectFigures } from './project-figures';
-import { ProjectFiles } from './project-files';
 import { PROJECT } from './project-kind';
 import { ProjectNotes, ProjectNotesForm } from './project-notes';
 import {
@@ -65,12 +66,12 @@ const MARKS = [
     CustomFacts,
     DateTimePipe,
     Fact,
+    FilesTab,
     IonButton,
     IonIcon,
     LoggedHoursCard,
     Plate,
     ProjectFigures,
-    ProjectFiles,
     ProjectNotesForm,
     RecordScreen,
     TabContent,
@@ -80,7 +81,7 @@ const MARKS = [
   styleUrl: './view.page.css',
 })
 export class ViewPage {
-  private readonly api = inject(ProjectApiService);
+  protected readonly api = inject(ProjectApiService);
   private readonly menus = inject(Menus);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(AuthenticationService);
@@ -116,6 +117,7 @@ export class ViewPage {
     discussionsOf(this.project, tabOf('project_discussions')),
     tabOf('project_gantt'),
     proposalsOf(this.within, tabOf('project_proposals')),
+    ticketsOf(this.within, tabOf('project_tickets')),
     invoicesOf(this.within, tabOf('project_invoices')),
     estimatesOf(this.within, { ...tabOf('project_estimates'), canFilter: true }),
     expensesOf(this.within, {
@@ -186,7 +188,7 @@ export class ViewPage {
       () => import('../records/fields/choices.sheet').then((m) => m.ChoicesSheet),
       {
         title: this.texts.of('add_assignees'),
-        choices: this.staff.choices(),
+        choices: this.staff.choices,
         chosen: [],
         isMultiple: true,
         foot: 'clear_and_apply',

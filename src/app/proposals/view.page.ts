@@ -123,6 +123,7 @@ export class ViewPage {
     { value: 'proposal', label: 'proposal' },
     commentsOf(this.proposal, this.api, {
       idName: 'proposalid',
+      feature: 'comments',
       canDelete: () => this.session.hasPermission('comments', 'delete'),
       canEdit: () => this.session.hasPermission('comments', 'edit'),
     }),
@@ -209,11 +210,12 @@ export class ViewPage {
 
   /** The editor of the new document makes it. What became of the proposal shows here, also when it can't be read. */
   private async convertTo(kind: Outcome): Promise<void> {
-    // A row may lack the lines, and the record could not be read when it was opened.
-    if (!this.proposal.record()?.items && !(await this.proposal.load())) return;
-    const proposal = this.proposal.record()!;
     const { screens, title, refusal, convert } = this.outcomes[kind];
-    if (proposal.rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
+    const { rel_type, items, client } = this.proposal.record()!;
+    if (rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
+    // A row may lack them, and the record could not be read when it was opened.
+    if ((!items || !client) && !(await this.proposal.load())) return;
+    const proposal = this.proposal.record()!;
     const take = ({ status, insert_id }: ApiResult) =>
       status && this.proposal.record.update((now) => now && { ...now, [`${kind}_id`]: insert_id });
     const start: DocumentStart = {

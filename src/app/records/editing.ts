@@ -79,7 +79,7 @@ export class Editing<T extends object, V = unknown> {
     // Whatever follows belongs to the record that is there now: a second try doesn't create it again.
     if (file) this.id.set(saved);
     if (file && !(await this.saving.run(file))) return;
-    await (leave ? leave(saved) : this.screens.giveWayToRecord(saved));
+    await this.saving.leave(() => (leave ? leave(saved) : this.screens.giveWayToRecord(saved)));
   }
 
   private async begin(): Promise<void> {

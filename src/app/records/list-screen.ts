@@ -35,6 +35,8 @@ export class ListScreen<T extends object> {
   readonly list = input.required<RecordList<T>>();
   /** What the button is called that writes a new record. */
   readonly add = input<TextKey>();
+  /** What the CRM gives the right to add for, where that isn't the kind. */
+  readonly addFeature = input<string>();
   /** Some kinds may be added to by everybody. */
   readonly isOpenToAll = input(false);
   /** Whether the rows begin with a picture of somebody. */
@@ -52,7 +54,7 @@ export class ListScreen<T extends object> {
   }
 
   protected canAdd(): boolean {
-    const { feature } = this.list().kind!;
+    const feature = this.addFeature() ?? this.list().kind!.feature;
     return !!this.add() && (this.isOpenToAll() || this.session.hasPermission(feature, 'create'));
   }
 }

@@ -1,9 +1,10 @@
 import { effect, ElementRef, inject, type Signal, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import type { Observable } from 'rxjs';
+import { filter, type Observable } from 'rxjs';
 import { SharedService } from '../core/events';
-import type { Id } from '../core/values';
+import { type Id, sameId } from '../core/values';
 import { answerTo } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
@@ -51,6 +52,15 @@ export class OpenedRecord<T extends object> {
       this.id();
       untracked(() => this.open(record));
     });
+    // It may lie open a second time, over what it led to, and change there.
+    this.shared.eventObservable$
+      .pipe(
+        filter(({ event }) => event === `admin:get_${kind.name}`),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ data }) => {
+        if (sameId((data as T)[kind.key], this.id())) this.record.set(data as T);
+      });
     // Coming back from its editor, the page reads the record anew.
     this.page.addEventListener('ionViewWillEnter', () => {
       if (this.isEntered) void this.load();

@@ -21,4 +21,10 @@ export class Saving {
     if (answer !== undefined) this.requests.tell(answer);
     return answer?.status === true ? answer : undefined;
   }
+
+  /** An editor that has saved is still in sight for a moment, in which a second tap would save again. */
+  async leave(way: () => unknown): Promise<void> {
+    this.isRunning.set(true);
+    await way();
+  }
 }

@@ -29,11 +29,16 @@ export class SheetEditing {
     void this.frame.dismiss();
   }
 
-  async save(request: Observable<ApiResult>, event?: AppEvent): Promise<ApiResult | undefined> {
+  /** The sheet closes with true, unless its opener wants to know more of the answer. */
+  async save(
+    request: Observable<ApiResult>,
+    event?: AppEvent,
+    result: (answer: ApiResult) => unknown = () => true,
+  ): Promise<ApiResult | undefined> {
     const answer = await this.saving.run(request);
     if (!answer) return undefined;
     if (event) sendAppEvent(event);
-    await this.frame.dismiss(true);
+    await this.saving.leave(() => this.frame.dismiss(result(answer)));
     return answer;
   }
 }

@@ -5,7 +5,7 @@ import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
 import { answerTo } from './answers';
 import { choicesFrom } from './fields/choice-field';
-import type { Choice } from './fields/choice';
+import type { Choice, LookUp } from './fields/choice';
 import { type ListQuery, rowsOf, type Sort, writeQuery } from './record-api.service';
 import { Requests } from './requests';
 
@@ -29,8 +29,7 @@ export class StaffChoices {
   }
 
   /** The first of those whom a text finds. */
-  readonly search = async (search: string): Promise<Choice[]> =>
-    (await answerTo(this.ask({ search, offset: 0, limit: 20 }))) ?? [];
+  readonly search: LookUp = (search) => answerTo(this.ask({ search, offset: 0, limit: 20 }));
 
   private ask(query: ListQuery): Observable<Choice[]> {
     const address = `/vandrix/v1/staffs/search?${writeQuery(query, this.sort())}`;

@@ -18,7 +18,10 @@ export const firstControls = () => ({
 });
 
 /** It follows from the customer: shown, sent, and not to be changed. */
-export const currencyControl = () => new FormControl<Id | null>({ value: null, disabled: true });
+export const currencyControl = () =>
+  new FormControl<Id | null>({ value: null, disabled: true }, Validators.required);
+/** Whatever nobody has ticked or unticked yet travels as 0 in most documents. */
+export const untouchedTick = () => new FormControl<boolean | 0>(0, { nonNullable: true });
 export const discountControl = () => new FormControl<DiscountType>('', { nonNullable: true });
 
 /** What every document has for its lines. */

@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { CONTRACT } from '../contracts/contract-kind';
 import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { CUSTOMER } from '../customers/customer-kind';
 import { ESTIMATE } from '../estimates/estimate-kind';
@@ -15,6 +16,7 @@ import { routesOf } from '../records/kind';
 import { STAFF } from '../staffs/staff-kind';
 import { TASK } from '../tasks/task-kind';
 import { SUBSCRIPTION } from '../subscriptions/subscription-kind';
+import { TICKET } from '../tickets/ticket-kind';
 
 /** The signed-in area. A kind of record lies under the address that the CRM's menu uses. */
 export default [
@@ -30,6 +32,7 @@ export default [
     path: 'dynamic-list/:module/:endpoint',
     loadComponent: () => import('../estimates/add-on-list.page').then((m) => m.ListComponent),
   },
+  ...routesOf(CONTRACT),
   ...routesOf(CREDIT_NOTE),
   ...routesOf(CUSTOMER),
   ...routesOf(ESTIMATE),
@@ -44,4 +47,5 @@ export default [
   ...routesOf(STAFF),
   ...routesOf(TASK),
   ...routesOf(SUBSCRIPTION),
+  ...routesOf(TICKET),
 ] satisfies Routes;

@@ -78,6 +78,7 @@ export class CreatePage {
 
   protected readonly form = subscriptionForm();
   protected readonly customers = new CustomerChoice(this.form, {
+    isWhole: true,
     chosen: (customer) =>
       this.form.patchValue({ currency: billedIn(customer?.default_currency, this.known()) }),
   });
@@ -156,7 +157,5 @@ export class CreatePage {
     const project = Number(project_id) ? { id: project_id!, name: project_name ?? '' } : null;
     this.customers.preset({ userid: clientid, company }, project);
     if (next_billing_cycle) this.form.controls.clientid.disable();
-    // A long list may not begin with them.
-    void this.customers.searchCustomers(company);
   }
 }

@@ -124,7 +124,7 @@ export class ChecklistItemRow {
   private async assign(): Promise<void> {
     const person = await pick(this.overlays, {
       title: this.texts.of('add_assign_staff'),
-      choices: this.staff(),
+      choices: this.staff,
       lookUp: this.staffChoices.search,
     });
     if (!person) return;

@@ -101,6 +101,10 @@ export class Checklist {
   protected readonly items = computed(() => this.task().record()?.checklist_items ?? []);
   protected readonly progress = computed(() => progressOf(this.items()));
 
+  private readonly templates = computed(() =>
+    choicesFrom(this.task().record()?.checklistTemplates ?? [], 'description', 'description'),
+  );
+
   /** Without a text, the new item waits for one to be written. */
   protected async add(description = ''): Promise<void> {
     const task = this.task();
@@ -108,10 +112,9 @@ export class Checklist {
   }
 
   protected async addTemplate(): Promise<void> {
-    const templates = this.task().record()?.checklistTemplates ?? [];
     const description = await pick(this.overlays, {
       title: this.texts.of('_checklist_templates'),
-      choices: choicesFrom(templates, 'description', 'description'),
+      choices: this.templates,
     });
     if (description) await this.add(description as string);
   }

@@ -5,7 +5,7 @@ import { TaskStatuses } from './task-statuses';
 
 export const TASK_FILTERS: Filters = {
   fields: [
-    { name: 'status', label: 'status', chips: TaskStatuses.get_statuses() },
-    { name: 'assigned', label: 'assigned', choices: () => inject(StaffChoices).all() },
+    { name: 'status', label: 'status', chips: TaskStatuses.get_statuses(), none: [] },
+    { name: 'assigned', label: 'assigned', none: [], choices: () => inject(StaffChoices).all() },
   ],
 };

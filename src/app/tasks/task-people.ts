@@ -112,10 +112,21 @@ export class TaskPeople {
     () => this.task().record()?.[this.part()] ?? [],
   );
 
+  /** Who isn't there yet. The members of a task's project aren't offered as assignees either. */
+  private readonly offer = computed<readonly Choice[]>(() => {
+    const task = this.task().record();
+    const members = task?.project_members?.map(({ staff_id }) => staff_id) ?? [];
+    const taken =
+      this.part() === 'assignees'
+        ? [...(task?.assignees_ids ?? []), ...members]
+        : (task?.followers_ids ?? []);
+    return this.staff().filter(({ value }) => !taken.some((id) => sameId(id, value)));
+  });
+
   protected async add(): Promise<void> {
     const person = await pick(this.overlays, {
       title: this.words.of(this.texts().add),
-      choices: this.offer(),
+      choices: this.offer,
       lookUp: this.staffChoices.search,
     });
     if (!person) return;
@@ -134,16 +145,5 @@ export class TaskPeople {
         ? this.api.deleteAssignee(id, task.id())
         : this.api.deleteFollower(id, task.id());
     void this.parts.delete(task, request);
-  }
-
-  /** Who isn't there yet. The members of a task's project aren't offered as assignees either. */
-  private offer(): Choice[] {
-    const task = this.task().record();
-    const members = task?.project_members?.map(({ staff_id }) => staff_id) ?? [];
-    const taken =
-      this.part() === 'assignees'
-        ? [...(task?.assignees_ids ?? []), ...members]
-        : (task?.followers_ids ?? []);
-    return this.staff().filter(({ value }) => !taken.some((id) => sameId(id, value)));
   }
 }

@@ -46,6 +46,6 @@ export class CreatePage {
     const request = todo ? this.api.update(todo.todoid, value) : this.api.store(value);
     if (!(await this.saving.run(request))) return;
     sendAppEvent(todo ? 'admin:todo_updated' : 'admin:todo_created');
-    await this.sheet.dismiss(true);
+    await this.saving.leave(() => this.sheet.dismiss(true));
   }
 }

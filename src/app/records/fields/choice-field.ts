@@ -12,7 +12,7 @@ import { type TextKey, Texts } from '../../core/texts';
 import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
-import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
+import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
 
 /** Choices from records: which of their fields is kept, and which is shown. */
 export function choicesFrom<T extends object>(
@@ -64,10 +64,10 @@ export class ChoiceField {
   /** What stands at the foot of the list; without one, a tap chooses and closes. */
   readonly foot = input<ChoiceFoot>();
   /** Looks for choices elsewhere, as the user types. */
-  readonly lookUp = input<(text: string) => Promise<Choice[]>>();
+  readonly lookUp = input<LookUp>();
 
-  /** What the user picked last; a search elsewhere finds choices that are not among the given ones. */
   readonly chosen = output<unknown>();
+  /** What the user has picked: a search elsewhere finds choices that are not among the given ones. */
   private readonly picked = signal<Choice[]>([]);
 
   protected readonly shown = computed(() => {
@@ -84,7 +84,7 @@ export class ChoiceField {
       () => import('./choices.sheet').then((m) => m.ChoicesSheet),
       {
         title: heading ? this.texts.of(heading) : this.field.title(),
-        choices: this.choices(),
+        choices: this.choices,
         chosen: this.field.value(),
         isMultiple: this.isMultiple(),
         canSearch: this.canSearch(),
@@ -93,7 +93,7 @@ export class ChoiceField {
       },
     );
     if (!answer) return;
-    this.picked.set(answer.choices);
+    this.picked.update((before) => [...answer.choices, ...before]);
     this.field.choose(answer.value);
     this.chosen.emit(answer.value);
   }

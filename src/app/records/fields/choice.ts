@@ -9,6 +9,9 @@ export interface Choice {
   isFixed?: boolean;
 }
 
+/** Looks for choices elsewhere. Without an answer, those that are offered stay. */
+export type LookUp = (text: string) => Promise<readonly Choice[] | undefined>;
+
 /** What stands at the foot of such a list. */
 export type ChoiceFoot = 'select' | 'clear_and_select' | 'clear_and_apply';
 
@@ -20,8 +23,12 @@ export interface Chosen {
 
 export const isSameChoice = (a: unknown, b: unknown): boolean => a === b || sameId(a, b);
 
-/** What a record holds already is among its choices, whether these have arrived, and still offer it, or not. */
-export function withOwn(choices: readonly Choice[], { value, text }: Partial<Choice>): Choice[] {
-  const isListed = !text || choices.some((choice) => isSameChoice(choice.value, value));
-  return isListed ? [...choices] : [{ value, text }, ...choices];
+/** A record brings the name of its own choice along, which reads the same whether the others arrive or not. */
+export function withOwn(
+  choices: readonly Choice[],
+  value: unknown,
+  text: string | null | undefined,
+): readonly Choice[] {
+  const isMissing = !!value && !!text && !choices.some((other) => isSameChoice(other.value, value));
+  return isMissing ? [{ value, text }, ...choices] : choices;
 }

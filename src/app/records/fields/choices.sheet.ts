@@ -5,6 +5,7 @@ import {
   inject,
   input,
   linkedSignal,
+  type Signal,
   signal,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -13,13 +14,17 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
 import { EmptyComponent } from '../empty.component';
 import { SearchBar } from '../search-bar';
-import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choice';
+import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
+
+/** How many choices are drawn at first, and at each arrival at their end. There may be thousands. */
+const STRETCH = 50;
 
 /** The list behind a choice field. It closes with the new value, or without one by its back arrow. */
 @Component({
@@ -33,6 +38,7 @@ import { type Choice, type ChoiceFoot, type Chosen, isSameChoice } from './choic
     IonFooter,
     IonHeader,
     IonIcon,
+    IonInfiniteScroll,
     IonTitle,
     IonToolbar,
     SearchBar,
@@ -45,20 +51,24 @@ export class ChoicesSheet {
   private readonly modals = inject(ModalController);
 
   readonly title = input('');
-  readonly choices = input<readonly Choice[]>([]);
+  /** They may still be on their way. */
+  readonly choices = input.required<Signal<readonly Choice[]>>();
   readonly chosen = input<unknown>();
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
   readonly foot = input<ChoiceFoot>();
-  readonly lookUp = input<(text: string) => Promise<Choice[]>>();
+  readonly lookUp = input<LookUp>();
 
   private turn = 0;
   private readonly searched = signal('');
-  private readonly offered = linkedSignal(() => this.choices());
+  /** What the last search elsewhere has found, and what the ones before it had. */
+  private readonly lookedUp = signal<readonly Choice[] | undefined>(undefined);
+  private readonly foundBefore: Choice[] = [];
+  private readonly offered = computed(() => this.lookedUp() ?? this.choices()());
   protected readonly ticked = linkedSignal<unknown[]>(() => {
     const chosen = this.chosen();
     if (Array.isArray(chosen)) return chosen as unknown[];
-    return this.choices().some(({ value }) => isSameChoice(value, chosen)) ? [chosen] : [];
+    return this.isMultiple() ? [] : [chosen];
   });
 
   protected readonly found = computed(() => {
@@ -69,6 +79,14 @@ export class ChoicesSheet {
       `${name} ${note}`.toLowerCase().includes(text),
     );
   });
+
+  private readonly room = linkedSignal({ source: this.found, computation: () => STRETCH });
+  protected readonly shown = computed(() => this.found().slice(0, this.room()));
+
+  protected more({ target }: { target: { complete(): void } | null }): void {
+    this.room.update((room) => room + STRETCH);
+    target?.complete();
+  }
 
   protected isTicked({ value }: Choice): boolean {
     return this.ticked().some((other) => isSameChoice(other, value));
@@ -91,11 +109,13 @@ export class ChoicesSheet {
     const turn = ++this.turn;
     const offered = await lookUp(text.trim());
     // What was typed since then has its own answer.
-    if (turn === this.turn) this.offered.set(offered);
+    if (turn !== this.turn || !offered) return;
+    this.foundBefore.push(...offered);
+    this.lookedUp.set(offered);
   }
 
   protected clear(): void {
-    const fixed = this.choices().filter(({ isFixed }) => isFixed);
+    const fixed = this.choices()().filter(({ isFixed }) => isFixed);
     this.ticked.update((values) =>
       values.filter((value) => fixed.some((choice) => isSameChoice(choice.value, value))),
     );
@@ -104,7 +124,7 @@ export class ChoicesSheet {
   protected apply(): void {
     const ticked = this.ticked();
     const value = this.isMultiple() ? ticked : (ticked[0] ?? null);
-    const choices = [...this.choices(), ...this.offered()].filter((choice) =>
+    const choices = [...this.choices()(), ...this.foundBefore].filter((choice) =>
       this.isTicked(choice),
     );
     void this.modals.dismiss({ value, choices } satisfies Chosen);

@@ -1,12 +1,13 @@
+import type { Signal } from '@angular/core';
 import type { Overlays } from '../overlays';
-import type { Choice, Chosen } from './choice';
+import type { Choice, Chosen, LookUp } from './choice';
 
 /** Choices to pick one from at once, without a field that would hold it. */
 export interface Pick {
   title: string;
-  choices: readonly Choice[];
+  choices: Signal<readonly Choice[]>;
   /** Looks for choices elsewhere, as the user types. */
-  lookUp?: (text: string) => Promise<Choice[]>;
+  lookUp?: LookUp;
 }
 
 /** What somebody picked; nothing when they only looked. */

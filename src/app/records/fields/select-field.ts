@@ -37,6 +37,6 @@ export class SelectField {
   protected readonly field = inject(Field);
   /** Ids arrive as numbers here and as texts there. */
   protected readonly isSame = isSameChoice;
-  readonly options = input.required<Choice[]>();
+  readonly options = input.required<readonly Choice[]>();
   readonly isMultiple = input(false);
 }

@@ -21,6 +21,7 @@ import { FieldLabel } from './field-label';
         class="field"
         dir="auto"
         labelPlacement="floating"
+        [placeholder]="placeholder()"
         [rows]="4"
         [formControlName]="field.name()"
       >
@@ -63,7 +64,8 @@ import { FieldLabel } from './field-label';
 export class TextField {
   protected readonly field = inject(Field);
   readonly type = input<'text' | 'email' | 'tel' | 'url' | 'number' | 'password' | 'area'>('text');
-
+  /** Tells in an empty area what to write there. */
+  readonly placeholder = input('');
   /** Stands before what is typed, such as the letters of a document's number. */
   readonly prefix = input('');
 

@@ -1,0 +1,44 @@
+import type { CurrencyFormat } from '../core/formats/numbers';
+import type { Flag, Id } from '../core/values';
+import type { KnownProject } from '../customers/customer-choice';
+
+export interface ContractType {
+  id: Id;
+  name: string;
+}
+
+/** What was agreed with a customer. It brings its currency along. */
+export interface Contract extends CurrencyFormat {
+  id: Id;
+  contract_number?: string;
+  subject: string;
+  client?: { userid: Id; company: string } | null;
+  project_id?: Id | null;
+  project?: { name?: string } | null;
+  project_data?: { id?: Id } | null;
+  contract_value?: Id | null;
+  /** The empty text without one. */
+  contract_type?: ContractType | '' | null;
+  datestart?: string | null;
+  dateend?: string | null;
+  dateadded?: string | null;
+  /** Markup, if it was written in the CRM. */
+  description?: string | null;
+  trash?: Flag;
+  not_visible_to_client?: Flag;
+  /** By the customer, on the customer's page. */
+  signed?: Flag;
+  /** By somebody of the staff, who has it on paper. */
+  marked_as_signed?: Flag;
+  /** The key to the customer's page. */
+  hash?: string;
+  customfields?: { label: string; value: string }[];
+  attachment?: string;
+  filetype?: string;
+}
+
+/** The project that a contract comes with. Its name and its id arrive apart. */
+export function projectOf({ project, project_data, project_id }: Contract): KnownProject | null {
+  const id = project_data?.id ?? project_id;
+  return Number(id) ? { id: id!, name: project?.name ?? '' } : null;
+}

@@ -1,0 +1,99 @@
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { DateTimePipe } from '../core/formats/pipes';
+import { type Id, isOn, sameId } from '../core/values';
+import { CustomerChoice } from '../customers/customer-choice';
+import { CustomerFields } from '../customers/customer-fields';
+import { offered } from '../records/answers';
+import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { Editing } from '../records/editing';
+import { Editor } from '../records/editor';
+import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { amount, fillUntouched, id, required, text, tick } from '../records/fields/controls';
+import { DateField, fieldDate } from '../records/fields/date-field';
+import { TextField } from '../records/fields/text-field';
+import { TickField } from '../records/fields/tick-field';
+import { projectOf } from './contract';
+import { ContractApiService } from './contract-api.service';
+import { CONTRACT } from './contract-kind';
+
+/** The fields in the order in which they are sent. */
+const contractForm = () =>
+  new FormGroup({
+    trash: tick(),
+    not_visible_to_client: tick(),
+    subject: required(''),
+    client: required<Id>(''),
+    project_id: new FormControl<Id | null>(null),
+    datestart: required(''),
+    dateend: text(),
+    contract_value: amount(''),
+    contract_type: id(),
+    custom_fields: new FormGroup({ contracts: new FormGroup({}) }),
+    description: text(),
+  });
+
+/** Writes a contract, or changes one. */
+@Component({
+  selector: 'app-create',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ChoiceField,
+    CustomerFields,
+    CustomFieldsComponent,
+    DateField,
+    Editor,
+    ReactiveFormsModule,
+    TextField,
+    TickField,
+  ],
+  templateUrl: './create.page.html',
+})
+export class CreatePage {
+  private readonly api = inject(ContractApiService);
+  private readonly dates = inject(DateTimePipe);
+
+  readonly id = input<Id>();
+
+  protected readonly form = contractForm();
+  protected readonly customers = new CustomerChoice(this.form, {
+    customer: 'client',
+    // Some contracts belong to a project that runs for another customer.
+    searchWithin: () => ({}),
+  });
+  protected readonly editing = new Editing({
+    kind: CONTRACT,
+    api: this.api,
+    form: this.form,
+    id: this.id,
+    valuesOf: (contract) => ({
+      trash: isOn(contract.trash),
+      not_visible_to_client: isOn(contract.not_visible_to_client),
+      subject: contract.subject,
+      datestart: fieldDate(this.dates, contract.datestart ?? '', 'date'),
+      dateend: fieldDate(this.dates, contract.dateend ?? '', 'date'),
+      contract_value: contract.contract_value,
+      contract_type: (contract.contract_type || undefined)?.id ?? '',
+      description: contract.description ?? '',
+    }),
+    filled: (contract) => {
+      if (contract.client) this.customers.preset(contract.client, projectOf(contract));
+    },
+  });
+
+  private readonly listed = offered(this.api.getContractTypes());
+  /** The contract's own type is there, whatever the list says. */
+  protected readonly types = computed(() => {
+    const own = [this.editing.record()?.contract_type || []].flat();
+    const others = this.listed().filter((type) => !own.some((known) => sameId(known.id, type.id)));
+    return choicesFrom([...own, ...others], 'id', 'name');
+  });
+
+  constructor() {
+    effect(() => {
+      // The CRM's date format may still be on its way.
+      const datestart = this.dates.transform(new Date());
+      if (!this.id()) fillUntouched(this.form, { datestart });
+    });
+  }
+}

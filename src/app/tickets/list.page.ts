@@ -1,0 +1,40 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { CommonApiService } from '../core/common-api.service';
+import { ListScreen } from '../records/list-screen';
+import { RecordList } from '../records/record-list';
+import { RowOf } from '../records/record-list.component';
+import { Summary, summaryFrom } from '../records/summary';
+import { TicketApiService } from './ticket-api.service';
+import { ALL_TICKETS, TICKET_FILTERS } from './ticket-filters';
+import { TICKET } from './ticket-kind';
+import { ListCardComponent } from './ticket-list-card';
+
+@Component({
+  selector: 'app-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ListCardComponent, ListScreen, RowOf, Summary],
+  template: `
+    <app-list-screen title="tickets" add="new_ticket" [list]="list">
+      @if (tiles(); as tiles) {
+        <app-summary [tiles]="tiles" />
+      }
+      <app-ticket-list-card *appRowOf="list; let ticket" [record]="ticket" [list]="list" />
+    </app-list-screen>
+  `,
+})
+export class ListPage {
+  protected readonly list = new RecordList({
+    api: inject(TicketApiService),
+    kind: TICKET,
+    choices: TICKET_FILTERS,
+    filters: ALL_TICKETS,
+  });
+  private readonly summary = summaryFrom(inject(CommonApiService).tickets_summary);
+  protected readonly tiles = computed(() =>
+    this.summary()?.map(({ name, total, color }) => ({
+      label: name ?? '',
+      value: total,
+      colour: color,
+    })),
+  );
+}

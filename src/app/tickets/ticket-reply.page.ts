@@ -1,0 +1,75 @@
+import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { TextPipe } from '../core/texts';
+import type { Id } from '../core/values';
+import { answerTo } from '../records/answers';
+import { DropZone } from '../records/attachments/drop-zone';
+import type { Choice } from '../records/fields/choice';
+import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { text } from '../records/fields/controls';
+import { RichTextField } from '../records/fields/rich-text-field';
+import { TextField } from '../records/fields/text-field';
+import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import type { Ticket } from './ticket';
+import { TicketApiService } from './ticket-api.service';
+
+/** Answers a ticket. It closes with true when the server has sent the reply. */
+@Component({
+  selector: 'app-ticket-reply',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ChoiceField,
+    DropZone,
+    ReactiveFormsModule,
+    RichTextField,
+    SheetEditor,
+    TextField,
+    TextPipe,
+  ],
+  template: `
+    <app-sheet-editor
+      [isFull]="true"
+      [formGroup]="form"
+      [editing]="editing"
+      [title]="('reply_to' | text) + ' ' + ticket().subject"
+      (save)="sendReply()"
+    >
+      <app-text-field name="email" label="ticket_pipe_email_to" type="email" />
+      <app-text-field name="cc" label="cc" type="email" />
+      <app-rich-text-field name="message" label="ticket_pipe_message" />
+      <app-choice-field name="status" label="ticket_dt_status" [choices]="statuses()" />
+      <app-drop-zone label="ticket_add_attachments" [(files)]="files" />
+    </app-sheet-editor>
+  `,
+})
+export class TicketReplyPage {
+  private readonly api = inject(TicketApiService);
+  protected readonly editing = new SheetEditing();
+
+  readonly ticket = input.required<Ticket>();
+
+  protected readonly statuses = signal<readonly Choice[]>([]);
+  protected readonly files = signal<readonly File[]>([]);
+  /** What holds nothing isn't sent; what somebody has emptied is. */
+  protected readonly form = new FormGroup({
+    message: text(),
+    email: new FormControl<string | null>(null),
+    cc: new FormControl<string | null>(null),
+    ticketid: new FormControl<Id | null>(null),
+    status: new FormControl<Id | null>(null),
+  });
+
+  async ngOnInit(): Promise<void> {
+    const { ticketid, ticket_email, cc, status } = this.ticket();
+    this.form.patchValue({ ticketid, email: ticket_email || null, cc: cc || null });
+    const statuses = await answerTo(this.api.getStatuses());
+    if (!statuses?.length) return;
+    this.statuses.set(choicesFrom(statuses, 'ticketstatusid', 'name'));
+    this.form.patchValue({ status });
+  }
+
+  protected async sendReply(): Promise<void> {
+    const value = { ...this.form.getRawValue(), attachments: this.files() };
+    await this.editing.save(this.api.addReply(this.ticket().ticketid, value));
+  }
+}

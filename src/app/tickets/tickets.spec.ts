@@ -1,0 +1,68 @@
+import { FormControl } from '@angular/forms';
+import { TestBed } from '@angular/core/testing';
+import { bodyOf, requestProviders } from '../../testing/requests';
+import { emails } from './addresses';
+import { TicketApiService } from './ticket-api.service';
+import { adjustHexBrightness } from './ticket-status';
+
+it.each([
+  ['', true],
+  [null, true],
+  ['a@b.example', true],
+  ['a@b.example, c@d.example,e@f.example', true],
+  ['a@b.example c@d.example', false],
+  ['a@b.example,', false],
+  ['a@b.example, nobody', false],
+])('takes %j for copies: %s', (value, isTaken) => {
+  expect(emails(new FormControl(value)) === null).toBe(isTaken);
+});
+
+it.each([
+  ['#03a9f4', 'color-mix(in srgb, #03a9f4, #fff 25%)'],
+  ['03A9F4', 'color-mix(in srgb, #03A9F4, #fff 25%)'],
+  ['#fff', 'rgb(148 147 147)'],
+  ['##03a9f4', 'rgb(148 147 147)'],
+  ['red;color:red', 'rgb(148 147 147)'],
+  [null, 'rgb(148 147 147)'],
+])('a status of the colour %s lies on %s', (color, ground) => {
+  expect(adjustHexBrightness(color, 0.25)).toBe(ground);
+});
+
+describe('what is sent', () => {
+  const file = (name: string) => new File(['x'], name);
+  let api: TicketApiService;
+
+  beforeEach(() => {
+    TestBed.configureTestingModule({ providers: requestProviders });
+    api = TestBed.inject(TicketApiService);
+  });
+
+  it('holds what was given, custom fields first and files with their places', async () => {
+    const ticket = {
+      subject: 'Late',
+      contactid: '7',
+      userid: undefined,
+      assigned: null,
+      service: '',
+      custom_fields: { tickets: { 12: { 0: 'A', 1: false } } },
+      attachments: [file('a.png'), file('b.png')],
+    };
+    const sent = [
+      'custom_fields[tickets][12][0]=A',
+      'custom_fields[tickets][12][1]=false',
+      'subject=Late',
+      'contactid=7',
+      'service=',
+      'attachments[0]=[object File]',
+      'attachments[1]=[object File]',
+    ];
+    expect(await bodyOf(api.store(ticket))).toEqual(sent);
+    // A second try sends the same.
+    expect(await bodyOf(api.store(ticket))).toEqual(sent);
+  });
+
+  it('leaves out an address that a reply never had, but not one that was emptied', async () => {
+    const reply = { message: '', email: null, cc: '', attachments: [] };
+    expect(await bodyOf(api.addReply(3, reply))).toEqual(['message=', 'cc=']);
+  });
+});
