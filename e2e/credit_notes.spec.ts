@@ -130,6 +130,29 @@ test('what is left is paid back, corrected and taken back', async ({ app, page, 
   expect((await stored(crm, note))['refunds']).toEqual([]);
 });
 
+test('what changes where it lies open a second time shows beneath', async ({ app, page, crm }) => {
+  const note = await noteThat(crm, (row) => row['status'] === OPEN && row['applied'].length);
+  await app.remember(crm, maren);
+  await open(app, note);
+  await page.getByRole('tab', { name: 'Invoices Credited' }).click();
+  await app.row('INV-').first().click();
+  await page.getByRole('tab', { name: 'Applied Credits' }).click();
+  await app.row(note['credit_note_number']).click();
+
+  await chooseMore(app, 'Refund');
+  await page.getByRole('button', { name: 'Payment Modes' }).click();
+  await page.getByRole('radio', { name: 'Cheque' }).click();
+  await app.button('Select').click();
+  await app.button('Save').click();
+  await expect(app.toast('Refund added successfully.')).toBeVisible();
+  await app.button('Back').last().click();
+  await expect(page.locator('ion-modal')).toHaveCount(1);
+  await app.button('Back').last().click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.getByRole('tab', { name: 'Refunds' }).click();
+  await expect(app.row('Payment Method Cheque')).toBeVisible();
+});
+
 test('a credit note is written from the catalogue', async ({ app, page, crm }) => {
   const items = await crm.rows('items');
   const item = items.find(({ rate }) => !Number.isInteger(Number(rate)))!;

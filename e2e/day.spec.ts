@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test';
 import type { App } from './support/app.ts';
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
 
 /** What a company does from day to day, across all kinds of record and by taps alone. */
 
@@ -16,6 +16,7 @@ const show = (app: App, tab: string) =>
   onTop(app.page.getByRole('tab', { name: tab, exact: true })).click();
 const lies = (app: App, title: string) =>
   expect(onTop(app.page.locator('ion-title'))).toHaveText(title);
+const status = (app: App) => app.page.locator('.plate strong');
 const back = (app: App) => onTop(app.button('Back')).click();
 
 test('a job goes from the first call to the last payment', async ({ app, page, crm }) => {
@@ -34,6 +35,7 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await page.getByLabel('Last Name').fill('Quill');
   await app.button('Save').click();
   await app.button('View Customer').click();
+  await expect(app.button('Edit Customer')).toBeVisible();
 
   await show(app, 'Proposals');
   await onTop(app.button('New Proposal')).click();
@@ -82,5 +84,89 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await page.getByLabel('Amount Received').fill('200');
   await app.choose('Payment Mode', 'Bank');
   await app.button('Save').click();
-  await expect(page.locator('.plate strong').last()).toHaveText('Partially Paid');
+  await expect(onTop(status(app))).toHaveText('Partially Paid');
+
+  // One shelf came back.
+  const customer = (await crm.rows('customers')).find(({ company }) => company === 'Quill & Ink')!;
+  await app.start(`/admin/customers/view/${customer['userid']}`);
+  await show(app, 'Credit Notes');
+  await app.button('New Credit Note').click();
+  await page.getByLabel('Item', { exact: true }).fill('Shelf, returned');
+  await page.getByLabel('Rate').fill('50');
+  await app.button('Add').click();
+  await app.button('Save').click();
+  await app.button('Apply to invoice').click();
+  await page.getByLabel('Amount to Credit').fill('50');
+  await app.button('Apply').click();
+  await expect(onTop(status(app))).toHaveText('Closed');
+  await show(app, 'Invoices Credited');
+  await onTop(page.locator('app-swipe-row')).click();
+  await lies(app, 'View Invoice');
+  await expect(onTop(status(app))).toHaveText('Paid');
+});
+
+test('a ticket is answered from the notification that tells of it', async ({
+  app,
+  page,
+  crm,
+  otherCrm,
+  phone,
+}) => {
+  const ticket = (await otherCrm.rows('tickets')).find(({ status }) => status === '1')!;
+  await app.remember(otherCrm, maren);
+  await app.startAs(tobias, crm);
+  await phone.tapNotification({
+    domain: otherCrm.address,
+    identifier: otherCrm.name,
+    action_url: `tickets/ticket/${ticket['ticketid']}`,
+  });
+  await lies(app, ticket['subject']);
+  await app.button('Add Reply').click();
+  await page.frameLocator('iframe').last().locator('body').fill('We come tomorrow.');
+  await app.pick('Status Open', 'Answered');
+  await app.button('Save').click();
+  await expect(page.locator('app-ticket-thread')).toContainText('We come tomorrow.');
+  const stored = (await otherCrm.rows('tickets')).find(
+    ({ ticketid }) => ticketid === ticket['ticketid'],
+  );
+  expect(stored).toMatchObject({ status: '3' });
+  expect(await crm.requests('tickets')).toEqual([]);
+});
+
+test('who sells works on through a dead spot, for one company and for the other', async ({
+  app,
+  page,
+  crm,
+  otherCrm,
+  network,
+}) => {
+  await app.remember(otherCrm, tobias);
+  await app.startAs(tobias, crm);
+  await app.chooseInMenu('Customers');
+  await app.row('@').first().click();
+  await expect(app.button('Edit Customer')).toBeVisible();
+  const clientid = page.url().split('/').at(-1);
+  // Credit is for others to give.
+  await show(app, 'Credit Notes');
+  await expect(app.button('New Credit Note')).toHaveCount(0);
+  await show(app, 'Estimates');
+  await app.button('New Estimate').click();
+  await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
+  await page.getByLabel('Rate').fill('19.99');
+  await app.button('Add').click();
+  await network.goAway();
+  await app.button('Save').click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
+  await app.button('Save').click();
+  await lies(app, 'View estimate');
+  const [written] = await crm.rows('estimates');
+  expect(written).toMatchObject({ clientid, total: '19.99' });
+  await back(app);
+  await back(app);
+  await app.switchInstallation();
+  await app.isAtDashboardOf(tobias);
+  await app.chooseInMenu('Estimates');
+  await expect(app.row('EST-').first()).toBeVisible();
+  await expect(app.row(written!['estimate_number'])).toHaveCount(0);
 });

@@ -172,7 +172,9 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
   await expect(app.button('Copy Estimate')).toBeVisible();
   await expect(app.button('Convert to Project')).toBeHidden();
   const [project] = await crm.rows('projects');
-  const tasks = (await crm.rows('tasks')).filter(({ rel_id }) => rel_id === project!['id']);
+  const tasks = (await crm.rows('tasks')).filter(
+    ({ rel_type, rel_id }) => rel_type === 'project' && rel_id === project!['id'],
+  );
   expect(tasks).toHaveLength(estimate['items'].length);
 });
 

@@ -33,7 +33,7 @@ test('a morning', async ({ app, page, crm, otherCrm, network }) => {
     ({ touserid, link }) => touserid === maren.staffid && link?.startsWith('invoices/'),
   )!;
   const invoice = (await crm.rows('invoices')).find(({ id }) => news['link'].endsWith(`/${id}`))!;
-  await app.button('Notifications').click();
+  await app.page.getByRole('button', { name: 'Notifications' }).click();
   await app.row(invoice['invoice_number']).first().click();
   await expect(page).toHaveURL(`/admin/invoices/view/${invoice['id']}`);
   await expect(page.locator('app-view').getByText(invoice['invoice_number']).first()).toBeVisible();
@@ -130,7 +130,7 @@ test.describe('the notifications', () => {
   test.beforeEach(async ({ app, crm, phone }) => {
     phone.hasNews = true;
     await app.startAs(maren, crm);
-    await app.button('Notifications').click();
+    await app.page.getByRole('button', { name: 'Notifications' }).click();
   });
 
   const mark = async (app: App, page: Page, as: string) => {

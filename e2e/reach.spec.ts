@@ -1,59 +1,117 @@
 import axe from 'axe-core';
 import type { Page } from '@playwright/test';
-import { maren, test } from './support/test.ts';
+import type { App } from './support/app.ts';
+import { expect, maren, test } from './support/test.ts';
 
-const KINDS = {
-  credit_notes: 1,
-  customers: 1,
-  estimates: 1,
-  invoice_items: 0,
-  invoices: 1,
-  leads: 1,
-  payments: 1,
-  projects: 1,
-  staffs: 1,
-  subscriptions: 1,
-  tasks: 1,
-};
+const list = (kind: string) => `${kind}/list`;
+const editor = (kind: string) => `${kind}/create`;
+const record = (kind: string) => `${kind}/view/1`;
 
-const addresses = Object.entries(KINDS).map(([kind, id]) => ({
-  kind,
-  screens: [`${kind}/list`, ...(id ? [`${kind}/view/${id}`] : []), `${kind}/create`],
-}));
+const SALES = ['invoices', 'estimates', 'credit_notes', 'payments', 'subscriptions'];
+const WORK = ['customers', 'leads', 'projects', 'tasks', 'staffs'];
 
-/** What somebody who can't see well, or at all, would stumble over on the screen. */
-async function obstacles(page: Page): Promise<string[]> {
-  if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(axe.source);
-  return page.evaluate(async () => {
-    const { violations } = await (globalThis as unknown as { axe: typeof axe }).axe.run(document, {
-      resultTypes: ['violations'],
-    });
+/** Each row is one start of the app. */
+const SCREENS = [
+  SALES.map(list),
+  SALES.map(record),
+  SALES.map(editor),
+  WORK.map(list),
+  WORK.map(record),
+  WORK.map(editor),
+  ['dashboard', 'notifications', list('invoice_items'), editor('invoice_items')],
+];
+
+/** What opens over a screen, by the button that opens it. */
+const OVER: [address: string, button: string][] = [
+  [list('invoices'), 'Sort'],
+  [list('invoices'), 'Filters'],
+  [record('invoices'), 'More'],
+  [editor('invoices'), 'Customer'],
+  [editor('invoices'), 'Discount Type'],
+];
+
+/** Goes on without a new start, as a link within the app does. */
+async function goTo(page: Page, address: string): Promise<void> {
+  const path = `/admin/${address}`;
+  if (page.url().endsWith(path)) return;
+  const screen = page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
+  const before = await screen.elementHandle();
+  await page.evaluate((path) => {
+    history.pushState({}, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, path);
+  await before?.waitForElementState('hidden');
+  await stands(page);
+}
+
+/** Nothing is on its way any more. */
+async function stands(page: Page): Promise<void> {
+  await expect(page.locator('app-skeleton, .veil').filter({ visible: true })).toHaveCount(0);
+}
+
+/** What somebody who can't see well, or at all, would stumble over. */
+async function obstacles(page: Page, rules?: string[]): Promise<string[]> {
+  await page.evaluate(axe.source);
+  return page.evaluate(async (rules) => {
+    const { run } = (globalThis as unknown as { axe: typeof axe }).axe;
+    const { violations } = await run({ runOnly: rules, resultTypes: ['violations'] });
     return violations.flatMap(({ id, nodes }) =>
-      nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary}`),
+      nodes.map(({ target, any, all, none }) => {
+        const [reason] = [...any, ...all, ...none];
+        return `${id}: ${target.join(' ')}: ${reason?.message}`;
+      }),
     );
+  }, rules);
+}
+
+/** How far a screen can be pushed sideways, which would hide a part of it. */
+const overhang = (page: Page) =>
+  page.evaluate(() => {
+    const contents = [...document.querySelectorAll('ion-content')];
+    const areas = contents.map((content) => content.shadowRoot!.querySelector('[part=scroll]')!);
+    return Math.max(...areas.map(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth));
+  });
+
+async function start(app: App, address: string): Promise<void> {
+  // The greys of the two looks are a little faint; whoever asks for more contrast gets it.
+  await app.page.emulateMedia({ contrast: 'more' });
+  await app.start(`/admin/${address}`);
+  await app.page.waitForLoadState('networkidle');
+  await stands(app.page);
+}
+
+// Many screens each.
+test.describe.configure({ timeout: 60_000 });
+test.beforeEach(({ app, crm }) => app.remember(crm, maren));
+
+for (const screens of SCREENS) {
+  test(`within everybody's reach: ${screens.join(', ')}`, async ({ app, page }) => {
+    await start(app, screens[0]!);
+    for (const address of screens) {
+      if (address !== screens[0]) await goTo(page, address);
+      await page.emulateMedia({ colorScheme: 'light' });
+      expect.soft(await obstacles(page), address).toEqual([]);
+      await page.emulateMedia({ colorScheme: 'dark' });
+      expect.soft(await obstacles(page, ['color-contrast']), `${address}, dark`).toEqual([]);
+
+      await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
+      expect.soft(await overhang(page), `${address} in large type`).toBe(0);
+      await page.evaluate(() => (document.documentElement.style.fontSize = ''));
+    }
   });
 }
 
-for (const { kind, screens } of addresses) {
-  test(`${kind} are within everybody's reach`, async ({ app, page, crm }) => {
-    await app.remember(crm, maren);
-    await app.start(`/admin/${screens[0]}`);
-    const found: Record<string, string[]> = {};
-    for (const [index, address] of screens.entries()) {
-      if (index) {
-        await page.evaluate((path) => {
-          history.pushState({}, '', path);
-          dispatchEvent(new PopStateEvent('popstate'));
-        }, `/admin/${address}`);
-      }
-      await page.waitForLoadState('networkidle');
-      await page.waitForTimeout(400);
-      for (const colorScheme of ['light', 'dark'] as const) {
-        await page.emulateMedia({ colorScheme, contrast: 'more' });
-        await page.waitForTimeout(300);
-        found[`${address} ${colorScheme}`] = await obstacles(page);
-      }
-    }
-    console.log(JSON.stringify(found));
-  });
-}
+test("within everybody's reach: what opens over a screen", async ({ app, page }) => {
+  await start(app, OVER[0]![0]);
+  for (const [address, name] of OVER) {
+    await goTo(page, address);
+    const button = page.getByRole('button', { name }).filter({ visible: true }).first();
+    await button.press('Enter');
+    const dialog = page.locator('ion-modal, ion-action-sheet, ion-alert');
+    await expect(dialog).toBeVisible();
+    expect.soft(await obstacles(page), `${name} over ${address}`).toEqual([]);
+    await page.keyboard.press('Escape');
+    await expect(dialog).toHaveCount(0);
+    await expect(button, 'has the focus again').toBeFocused();
+  }
+});

@@ -28,6 +28,11 @@ export const emailControl = () =>
       [label]="'client_email' | text"
     />
   `,
+  styles: `
+    .field-message {
+      margin-bottom: 6px;
+    }
+  `,
 })
 export class EmailField {
   readonly control = input.required<FormControl<string>>();

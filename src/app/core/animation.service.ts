@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { type Animation, createAnimation } from '@ionic/core/components';
+import { wantsLessMotion } from './appearance';
 
 /** Records and editors that open over another screen slide in from its end. */
 @Injectable({ providedIn: 'root' })
@@ -10,10 +11,13 @@ export class AnimationService {
     const backdrop = createAnimation()
       .addElement(inside.querySelector('ion-backdrop')!)
       .fromTo('opacity', '0.01', 'var(--backdrop-opacity)');
-    const panel = createAnimation()
-      .addElement(inside.querySelector('.modal-wrapper')!)
-      .beforeStyles({ opacity: 1 })
-      .fromTo('transform', `translateX(${outside})`, 'translateX(0)');
+    const panel = createAnimation().addElement(inside.querySelector('.modal-wrapper')!);
+    if (wantsLessMotion()) panel.fromTo('opacity', '0.01', '1');
+    else {
+      panel
+        .beforeStyles({ opacity: 1 })
+        .fromTo('transform', `translateX(${outside})`, 'translateX(0)');
+    }
     return createAnimation()
       .addElement(modal)
       .duration(200)

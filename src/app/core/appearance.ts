@@ -9,6 +9,9 @@ export type Theme = '' | 'orange' | 'purple' | 'red' | 'midnight_serenity';
 const asLook = (stored: string | null): Look =>
   stored === 'on' || stored === 'off' ? stored : 'default';
 
+/** Some people get dizzy from what slides and turns. */
+export const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
 /** The dark or light look and the colour theme, marked on the body for the stylesheet. */
 @Injectable({ providedIn: 'root' })
 export class Appearance {

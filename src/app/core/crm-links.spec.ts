@@ -8,6 +8,7 @@ it.each([
   ['invoices/list_invoices/12', '/admin/invoices/view/12'],
   ['payments/payment/5', '/admin/payments/view/5'],
   ['estimates/list_estimates/9', '/admin/estimates/view/9'],
+  ['tickets/ticket/8', '/admin/tickets/view/8'],
   ['projects/view/6', '/admin/projects/view/6'],
   ['', '/admin'],
   ['invoices/invoice/invoices/invoice/', '/admin/invoices/view/invoices/invoice/'],

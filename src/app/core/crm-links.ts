@@ -7,6 +7,7 @@ const RULES: [crm: string, app: string][] = [
   ['invoices/list_invoices/', 'invoices/view/'],
   ['payments/payment/', 'payments/view/'],
   ['estimates/list_estimates/', 'estimates/view/'],
+  ['tickets/ticket/', 'tickets/view/'],
 ];
 
 /** An empty link leads to the signed-in area itself, and so to the dashboard. */

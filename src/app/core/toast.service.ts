@@ -3,6 +3,9 @@ import type { ToastOptions } from '@ionic/angular';
 import { FirstScreen } from './first-screen';
 import { Texts } from './texts';
 
+/** Sign-in and the like have their buttons at the foot, where a message would lie over them. */
+const endsInButtons = () => !!document.querySelector('.ion-page:not(.ion-page-hidden) .entry');
+
 /** The app's one toast: a new one takes the place of the one before it. */
 @Injectable({ providedIn: 'root' })
 export class TavToastService {
@@ -38,7 +41,7 @@ export class TavToastService {
 
   showConnection(message: string, connected = false, duration = 3000): void {
     const icon = `/assets/icon/${connected ? 'wifi-outline' : 'wifi-off'}.svg`;
-    this.replaceWith({ message, icon, duration });
+    this.replaceWith({ message, icon, duration, cssClass: 'tav-toast' });
   }
 
   sanitizeMessage(messageData: string): string {
@@ -57,7 +60,12 @@ export class TavToastService {
         // Of several that come at once, as when the network goes, only the last is worth the reading.
         if (turn !== this.turn) return undefined;
         const toasts = await this.controller;
-        const toast = await toasts.create({ ...options, mode: 'ios', animated: true });
+        const toast = await toasts.create({
+          ...options,
+          mode: 'ios',
+          animated: true,
+          position: endsInButtons() ? 'top' : 'bottom',
+        });
         await toast.present();
         return toast;
       })

@@ -54,7 +54,8 @@ const invoiceForm = () =>
     cycles: new FormControl<number | string | null>({ value: 0, disabled: true }),
     discount_type: discountControl(),
     adminnote: text(),
-    task_select: text(),
+    // The CRM reads it, but tells no tasks to choose from.
+    task_select: new FormControl({ value: '', disabled: true }, { nonNullable: true }),
     ...lastControls('invoice'),
     tags: text(),
     custom_fields: customFieldsOf('invoice'),

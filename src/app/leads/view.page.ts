@@ -60,19 +60,13 @@ const LOST: Status = { id: 'lost', name: 'lead_lost', color: DANGER };
   templateUrl: './view.page.html',
   styles: `
     .head {
-      display: flex;
-      align-items: center;
-      justify-content: space-between;
-      gap: var(--gap-3);
       margin-bottom: var(--gap-3);
     }
     .head h2 {
-      min-width: 0;
       margin: 0;
       font-size: 1.375rem;
       line-height: 1.75rem;
       font-weight: 700;
-      overflow-wrap: anywhere;
     }
     app-add-button {
       position: fixed;

@@ -110,13 +110,18 @@ const setEnabled = (control: AbstractControl, isEnabled: boolean) => {
   ],
   templateUrl: './create.page.html',
   styles: `
+    .slider {
+      padding-inline-end: 12px;
+    }
     ion-range {
+      --height: 1.75rem;
       --bar-height: 8px;
       --bar-border-radius: 4px;
       --bar-background: var(--line);
       --knob-background: var(--c-primary);
-      --knob-size: 24px;
-      padding: 0 var(--gap-3);
+      --knob-size: 1.25rem;
+      min-height: 0;
+      padding: 0 10px;
     }
     .line {
       padding: var(--gap-1) var(--gap-3) var(--gap-3);

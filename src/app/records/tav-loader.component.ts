@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { LottieComponent } from 'ngx-lottie';
+import { type AnimationOptions, LottieComponent } from 'ngx-lottie';
+import { wantsLessMotion } from '../core/appearance';
 import { TextPipe } from '../core/texts';
 
 const THEMES = ['default', 'orange', 'purple', 'red', 'midnight_serenity'];
@@ -46,7 +47,8 @@ export class TavLoaderComponent {
   protected readonly animation = animationOf(document.body.getAttribute('app-theme'));
 }
 
-function animationOf(theme: string | null): { path: string } | undefined {
+function animationOf(theme: string | null): AnimationOptions | undefined {
   const name = theme === '' || theme === 'null' ? 'default' : theme;
-  return name && THEMES.includes(name) ? { path: `/assets/${name}-loader.json` } : undefined;
+  if (!name || !THEMES.includes(name)) return undefined;
+  return { path: `/assets/${name}-loader.json`, autoplay: !wantsLessMotion() };
 }

@@ -69,9 +69,6 @@ const TEXTS: Record<Part, { heading: TextKey; add: TextKey; delete: TextKey }> =
       overflow: hidden;
     }
     .head {
-      display: flex;
-      align-items: center;
-      justify-content: space-between;
       min-height: 44px;
       padding: 4px var(--gap-4);
     }

@@ -11,6 +11,7 @@ import { SettingsHelper } from '../../core/settings-helper';
 import { type Id, isOn } from '../../core/values';
 import { answerTo } from '../answers';
 import type { Choice } from '../fields/choice';
+import { ColourField } from '../fields/colour-field';
 import { DateField, fieldDate } from '../fields/date-field';
 import { SelectField } from '../fields/select-field';
 import { TextField } from '../fields/text-field';
@@ -23,7 +24,7 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
 @Component({
   selector: 'app-custom-fields',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DateField, ReactiveFormsModule, SelectField, TextField, TickField],
+  imports: [ColourField, DateField, ReactiveFormsModule, SelectField, TextField, TickField],
   template: `
     <ng-container [formGroup]="fieldTo">
       @for (definition of custom_fields(); track definition.custom_field_id) {
@@ -64,13 +65,7 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
             <app-date-field [name]="name" [caption]="definition.label" type="datetime" />
           }
           @case ('colorpicker') {
-            <label class="colour">
-              @if (isRequired(definition)) {
-                <b class="star">* </b>
-              }
-              {{ definition.label }}
-              <input type="color" [formControlName]="name" />
-            </label>
+            <app-colour-field [name]="name" [caption]="definition.label" />
           }
           @default {
             @if (textType(definition); as type) {
@@ -90,20 +85,10 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
       padding: 0;
       border: 0;
     }
-    legend,
-    .colour {
-      padding: 0;
+    legend {
+      padding: 0 0 var(--gap-1);
       color: var(--muted);
       font-size: 0.8125rem;
-    }
-    .colour input {
-      display: block;
-      width: 100%;
-      height: 44px;
-      margin-top: 4px;
-      border: 1px solid var(--field-line);
-      border-radius: var(--radius-field);
-      background: var(--item);
     }
   `,
 })

@@ -24,6 +24,8 @@ import { TextPipe } from '../../core/texts';
   styles: `
     ion-datetime {
       --background: var(--item);
+      /* The days of the week. */
+      --ion-text-color-step-700: var(--muted);
       max-width: none;
     }
   `,

@@ -41,9 +41,16 @@ const PAUSE = 1000;
       padding: 0;
     }
     .chip {
+      position: relative;
       border: 0;
       font: inherit;
       font-size: 0.8125rem;
+    }
+    /* More room for a finger than is drawn. */
+    .chip::before {
+      position: absolute;
+      inset: -8px 0;
+      content: '';
     }
     .chip ion-icon {
       position: static;
@@ -57,6 +64,9 @@ const PAUSE = 1000;
       color: inherit;
       font: inherit;
       outline: none;
+    }
+    input::placeholder {
+      color: var(--muted);
     }
   `,
 })
