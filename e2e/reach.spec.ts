@@ -9,6 +9,7 @@ const record = (kind: string) => `${kind}/view/1`;
 
 const SALES = ['invoices', 'estimates', 'credit_notes', 'payments', 'subscriptions'];
 const WORK = ['customers', 'leads', 'projects', 'tasks', 'staffs'];
+const OTHERS = ['proposals', 'expenses', 'tickets', 'contracts'];
 
 /** Each row is one start of the app. */
 const SCREENS = [
@@ -18,6 +19,9 @@ const SCREENS = [
   WORK.map(list),
   WORK.map(record),
   WORK.map(editor),
+  OTHERS.map(list),
+  OTHERS.map(record),
+  OTHERS.map(editor),
   ['dashboard', 'notifications', list('invoice_items'), editor('invoice_items')],
 ];
 

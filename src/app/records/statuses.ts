@@ -15,7 +15,7 @@ export interface Status {
 
 /** The colours that statuses share. On a dark plate the same names mean colours that can be read there. */
 export const GREY = 'var(--status-grey)';
-export const INFO = 'var(--status-info)';
+export const INFO = 'var(--c-info)';
 export const SUCCESS = 'var(--c-success)';
 export const WARNING = 'var(--c-warning)';
 export const DANGER = 'var(--c-danger)';

@@ -40,6 +40,7 @@ import { Field, field, formAround } from './field';
     ion-toggle {
       width: 100%;
       min-height: 44px;
+      vertical-align: top;
     }
     ion-checkbox::part(label) {
       white-space: normal;
