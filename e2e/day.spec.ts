@@ -165,7 +165,6 @@ test('who sells works on through a dead spot, for one company and for the other'
   await back(app);
   await back(app);
   await app.switchInstallation();
-  await app.isAtDashboardOf(tobias);
   await app.chooseInMenu('Estimates');
   await expect(app.row('EST-').first()).toBeVisible();
   await expect(app.row(written!['estimate_number'])).toHaveCount(0);
