@@ -84,10 +84,7 @@ export class ViewPage {
       () => this.contract.record()?.contract_number,
     ),
     notesOf(this.contract, 'contracts'),
-    templatesOf(this.contract, 'contracts', {
-      remove: (id) => this.api.deleteTemplate(id),
-      canDelete: () => this.session.hasPermission('templates', 'delete'),
-    }),
+    templatesOf(this.contract, 'contracts', (id) => this.api.deleteTemplate(id)),
   ];
 
   protected readonly statusOf = contractStatus;

@@ -13,7 +13,7 @@ import type { Template } from './template-api.service';
     @let row = record();
     <app-swipe-row
       [isStill]="true"
-      [canDelete]="canDelete()()"
+      [canDelete]="session.hasPermission('templates', 'delete')"
       [canEdit]="session.hasPermission('templates', 'edit')"
       (edit)="write()(row)"
       (delete)="actions.delete(list(), row)"
@@ -36,5 +36,4 @@ export class TemplateListCard {
   readonly record = input.required<Template>();
   readonly list = input.required<RecordList<Template>>();
   readonly write = input.required<(template: Template) => void>();
-  readonly canDelete = input.required<() => boolean>();
 }

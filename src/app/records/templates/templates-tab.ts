@@ -9,17 +9,12 @@ import { RecordList } from '../record-list';
 import { type Template, TemplateApiService, type TemplateOwner } from './template-api.service';
 import { TemplateListCard } from './template-list-card';
 
-export interface TemplateRules {
-  /** Some kinds take them away through a call of their own. */
-  remove?: (id: Id) => Observable<ApiResult>;
-  canDelete?: () => boolean;
-}
-
 /** The formatted texts that are kept with a record. */
 export function templatesOf<T extends object>(
   opened: OpenedRecord<T>,
   rel_type: TemplateOwner,
-  { remove, canDelete = () => true }: TemplateRules = {},
+  /** Some kinds take them away through a call of their own. */
+  remove?: (id: Id) => Observable<ApiResult>,
 ): ListTab {
   const api = inject(TemplateApiService);
   const overlays = inject(Overlays);
@@ -45,7 +40,7 @@ export function templatesOf<T extends object>(
     label: 'templates',
     list,
     card: TemplateListCard,
-    settings: { write, canDelete },
+    settings: { write },
     add: { label: 'add_template', feature: 'templates', open: () => write() },
     isPlain: true,
   };
