@@ -14,11 +14,13 @@ import { choicesFrom } from '../records/fields/choice-field';
 import type { Proposal } from './proposal';
 import type { ProposalForm } from './proposal-form';
 
+type KnownLead = Pick<Lead, 'id' | 'name'> & Partial<Lead>;
+
 /** Whom a proposal is written to, a customer or a lead. Who is picked brings name, e-mail and address along. */
 export class Recipient {
   private readonly leadApi = inject(LeadApiService);
   private readonly currencies = inject(CurrencyApiService).currencies.use();
-  private readonly known = signal<readonly Lead[]>([]);
+  private readonly known = signal<readonly KnownLead[]>([]);
 
   readonly leads = computed(() => choicesFrom(this.known(), 'id', 'name'));
   readonly customer: CustomerChoice;
@@ -85,7 +87,11 @@ export class Recipient {
   }
 
   /** Whom a stored proposal was written to. Its form holds the rest. */
-  take({ rel_type, client, project_id, project_data }: Proposal): void {
+  take(proposal: Proposal): void {
+    const { rel_type, rel_id, proposal_to, phone, client, project_id, project_data } = proposal;
+    // Who may not see leads knows this one by what the proposal says.
+    if (rel_type === 'lead')
+      this.remember([{ ...proposal, id: rel_id, name: proposal_to, phonenumber: phone }]);
     if (rel_type !== 'customer' || !client) return;
     const project = Number(project_id) ? { id: project_id!, name: '' } : null;
     this.customer.preset(client, project_data ?? project);
@@ -119,7 +125,7 @@ export class Recipient {
     return found;
   }
 
-  private remember(leads: readonly Lead[]): void {
+  private remember(leads: readonly KnownLead[]): void {
     this.known.update((known) => [
       ...new Map([...known, ...leads].map((lead) => [String(lead.id), lead])).values(),
     ]);
