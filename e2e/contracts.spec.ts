@@ -169,6 +169,23 @@ test("a contract goes to paper, to the customer's page and into a copy", async (
   await expect(page.getByLabel('Subject')).toHaveValue(contract['subject']);
 });
 
+test('left without a save, a copy leads back to its original, and is in the list', async ({
+  app,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/contracts/list');
+  const { id, subject } = (await crm.rows('contracts')).at(-1)!;
+  await app.row(`#${id} - ${subject}`).click();
+  await choose(app, 'More', 'Copy');
+  await app.isAt('Edit Contract');
+  await app.button('Back').last().click();
+  await app.isAt('View Contract');
+  await app.button('Back').last().click();
+  await app.isAt('Contracts');
+  await expect(app.row(`#${Number(id) + 1} - ${subject}`)).toBeVisible();
+});
+
 test('files, comments, tasks and templates belong to their contract', async ({
   app,
   page,

@@ -142,7 +142,8 @@ test("a customer's estimate is copied, and the copy stays among theirs", async (
   const copy = (await crm.rows('estimates'))[0]!;
   await expect(page.getByLabel('Estimate Number')).toHaveValue(copy['number']);
   await app.button('Update').click();
-  await expect(page.getByRole('heading', { name: copy['estimate_number'] })).toBeVisible();
+  const over = page.locator('ion-modal');
+  await expect(over.getByRole('heading', { name: copy['estimate_number'] })).toBeVisible();
   await app.button('Back').last().click();
   await expect(app.row(copy['estimate_number'])).toBeVisible();
   // The copy has taken the next number.

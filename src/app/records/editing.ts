@@ -2,7 +2,7 @@ import { effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
 import { filter, type Observable } from 'rxjs';
-import { sendAppEvent } from '../core/events';
+import { sendAppEvent, SharedService } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
 import type { Id } from '../core/values';
 import { Network } from '../phone/network';
@@ -40,6 +40,7 @@ export interface EditedKind<T extends object, V> {
  */
 export class Editing<T extends object, V = unknown> {
   private readonly settings = inject(SettingsHelper);
+  private readonly shared = inject(SharedService);
   readonly screens: Screens<T>;
   readonly saving = new Saving();
   readonly form: FormGroup;
@@ -95,6 +96,8 @@ export class Editing<T extends object, V = unknown> {
       this.form.patchValue(this.options.valuesOf(record));
       this.options.filled?.(record);
       this.record.set(record);
+      // A copy is new to the lists, and stays there if nobody saves it.
+      this.shared.dispatchEvent({ event: `admin:get_${this.options.kind.name}`, data: record });
     }
     this.isReady.set(true);
   }

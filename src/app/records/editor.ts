@@ -21,7 +21,7 @@ import { TavLoaderComponent } from './tav-loader.component';
     @let editor = editing();
     <app-record-header
       [title]="heading() ?? ((editor.id() ? changed() : fresh()) | text)"
-      (back)="editor.screens.close()"
+      (back)="editor.screens.back()"
     >
       @if (tabs(); as tabs) {
         <app-tab-strip class="under-header" [tabs]="tabs" [(selected)]="tab" [isSegment]="true" />

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -16,7 +15,6 @@ import { SearchBar } from './search-bar';
   selector: 'app-record-header',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
-    IonBackButton,
     IonButton,
     IonButtons,
     IonHeader,
@@ -31,18 +29,14 @@ import { SearchBar } from './search-bar';
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          @if (backTo(); as address) {
-            <ion-back-button [defaultHref]="address" />
-          } @else {
-            <ion-button color="dark" [attr.aria-label]="'back' | text" (click)="back.emit()">
-              <ion-icon
-                class="forward"
-                slot="icon-only"
-                src="/assets/icon/left.svg"
-                aria-hidden="true"
-              />
-            </ion-button>
-          }
+          <ion-button color="dark" [attr.aria-label]="'back' | text" (click)="back.emit()">
+            <ion-icon
+              class="forward"
+              slot="icon-only"
+              src="/assets/icon/left.svg"
+              aria-hidden="true"
+            />
+          </ion-button>
         </ion-buttons>
         <ion-title>{{ title() }}</ion-title>
         @if (list(); as list) {
@@ -61,7 +55,5 @@ import { SearchBar } from './search-bar';
 export class RecordHeader<T extends object> {
   readonly title = input.required<string>();
   readonly list = input<RecordList<T>>();
-  /** Where the way back leads when no screen lies beneath. Without it, the screen itself goes back. */
-  readonly backTo = input<string>();
   readonly back = output();
 }

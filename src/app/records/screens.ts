@@ -46,6 +46,11 @@ export class Screens<T extends object> {
     else await this.navigation.navigateBack(`${this.kind.address}/list`);
   }
 
+  /** An editor leads back to the screen before it, whatever that is. */
+  async back(): Promise<void> {
+    if (this.frame || !(await this.navigation.pop())) await this.close();
+  }
+
   /** The record is gone: its screen closes, and every list reads itself anew. */
   async leaveDeleted(): Promise<void> {
     await this.close(true);

@@ -50,7 +50,7 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
     @let editing = editor.editing;
     <app-record-header
       [title]="(editing.id() ? changed() : fresh()) | text"
-      (back)="editing.screens.close()"
+      (back)="editing.screens.back()"
     >
       <app-tab-strip
         class="under-header"
