@@ -42,10 +42,15 @@ test('nobody enters the signed-in area without a sign-in', async ({ app, page, c
   }
 });
 
-test('somebody signed in has no use for the sign-in screen', async ({ app, crm }) => {
+test('somebody signed in has no use for the sign-in screen, or for one that is none', async ({
+  app,
+  crm,
+}) => {
   await app.remember(crm, maren);
-  await app.start('/login');
-  await app.isAtDashboardOf(maren);
+  for (const address of ['/login', '/admin/nothing', '/nothing']) {
+    await app.start(address);
+    await app.isAtDashboardOf(maren);
+  }
 });
 
 test.describe('with a stored sign-in', () => {

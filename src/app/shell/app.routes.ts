@@ -8,6 +8,7 @@ import {
   IntroGuard,
   signedInArea,
   startAddress,
+  startsNowhere,
   textsLoaded,
 } from './guards';
 
@@ -49,4 +50,5 @@ export const routes: Routes = [
     loadComponent: () =>
       import('../connect/forgot-password.page').then((m) => m.ForgotPasswordPage),
   },
+  { path: '**', canMatch: [startsNowhere], children: [] },
 ];

@@ -100,3 +100,9 @@ export const startAddress: RedirectFunction = async () => {
   const refusal = await firstRefusal(inject(Injector), [IntroGuard, BaseUrlGuard, AutoLoginGuard]);
   return refusal?.redirectTo ?? '/login';
 };
+
+/** A way to nowhere leaves the user where they are. Whoever starts there is nowhere yet. */
+export const startsNowhere: CanMatchFn = () => {
+  const router = inject(Router);
+  return !router.lastSuccessfulNavigation() && router.parseUrl('/');
+};
