@@ -195,6 +195,7 @@ test('a ticket is changed over its customer, and over its project', async ({ app
   const over = page.locator('ion-modal');
   await expect(over.locator('app-ticket-thread article').first()).toBeVisible();
   await app.button('Edit Ticket').click();
+  await expect(page.getByLabel('Subject')).toHaveValue(subject);
   await page.getByLabel('Subject').fill('Seen to');
   await app.button('Update').click();
   await expect(over.locator('ion-title')).toHaveText('Seen to');
