@@ -164,8 +164,7 @@ test('who sells works on through a dead spot, for one company and for the other'
   expect(written).toMatchObject({ clientid, total: '19.99' });
   await back(app);
   await back(app);
-  await app.switchInstallation(1);
-  await app.isAtDashboardOf(tobias);
+  await app.switchInstallation();
   await app.chooseInMenu('Estimates');
   await expect(app.row('EST-').first()).toBeVisible();
   await expect(app.row(written!['estimate_number'])).toHaveCount(0);

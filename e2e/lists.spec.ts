@@ -45,6 +45,13 @@ test('a page that failed is asked for again', async ({ app, crm }) => {
   expect(await asked(crm, 'offset')).toEqual(['0', '20', '20']);
 });
 
+test('rows that leave room on the screen bring the next page', async ({ app, page, crm }) => {
+  await page.setViewportSize({ width: 800, height: 3000 });
+  await app.start(LIST);
+  await expect(customersOn(app)).toHaveCount(40);
+  expect(await asked(crm, 'offset')).toEqual(['0', '20']);
+});
+
 test('a search asks once per pause, and its last answer stays', async ({ app, page, crm }) => {
   const customers = customersOn(app);
   await app.start(LIST);

@@ -19,15 +19,9 @@ const sources = globSync(['src/app/**/*.{ts,html}', 'demo-crm/**/*.ts'], { cwd: 
   .join('\n');
 const placeholders = (text: string) => (text.match(/{{.*?}}/g) ?? []).sort().join();
 
-/** Texts of screens that are still to be written. */
-const toCome = new Set(read('scripts/texts-to-come.txt').split('\n').filter(Boolean));
-
 const faults: string[] = [];
-let waiting = 0;
 for (const key of Object.keys(english)) {
-  if (new RegExp(`['"]${key}['"]`).test(sources)) continue;
-  if (toCome.has(key)) waiting++;
-  else faults.push(`"${key}" is shown nowhere`);
+  if (!new RegExp(`['"]${key}['"]`).test(sources)) faults.push(`"${key}" is shown nowhere`);
 }
 for (const lang of LANGUAGES) {
   const texts = textsOf(lang);
@@ -46,7 +40,5 @@ for (const lang of LANGUAGES) {
 
 for (const fault of faults) console.error(fault);
 const count = Object.keys(english).length;
-console.log(
-  `${count} texts in ${LANGUAGES.length} languages, ${waiting} of them for later screens`,
-);
+console.log(`${count} texts in ${LANGUAGES.length} languages`);
 process.exit(faults.length ? 1 : 0);

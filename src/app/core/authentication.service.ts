@@ -175,7 +175,8 @@ export class AuthenticationService {
   /** The server no longer takes the sign-in that a request was signed with, or there was none. */
   async dropSignIn(owner: Installation, rejected: AuthRecord | undefined): Promise<void> {
     // First the flag, then the way: a signed-in user would be turned away from the sign-in screen.
-    if (await this.end(owner, rejected)) await this.navigation.navigateRoot('/login');
+    if (!(await this.end(owner, rejected))) return;
+    await this.navigation.navigateRoot('/login', { replaceUrl: true });
   }
 
   /** True when nobody is signed in now: a newer sign-in stays, and so does another installation's. */

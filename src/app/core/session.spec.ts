@@ -120,7 +120,7 @@ describe('the session and its requests', () => {
     await settle();
     expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(false);
     expect(flags.at(-1)).toBe(false);
-    expect(goTo).toHaveBeenCalledWith('/login');
+    expect(goTo).toHaveBeenCalledWith('/login', { replaceUrl: true });
     expect(toast).toHaveBeenCalledTimes(toasts);
   });
 

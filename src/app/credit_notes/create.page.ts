@@ -53,6 +53,7 @@ const creditNoteForm = () =>
       changed="edit_credit_note"
       details="credit_note_details"
       numberLabel="credit_note_number"
+      shipping="show_shipping_on_credit_note"
       [formGroup]="form"
       [editor]="editor"
       [hasUnit]="false"

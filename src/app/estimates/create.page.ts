@@ -68,6 +68,7 @@ const estimateForm = () =>
       changed="edit_estimate_tooltip"
       details="estimate_details"
       numberLabel="estimate_add_edit_number"
+      shipping="show_shipping_on_estimate"
       [formGroup]="form"
       [editor]="editor"
     >

@@ -4,7 +4,6 @@ import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
 import { formOf } from '../records/encoding';
-import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
 import type { Lead, LeadSource, LeadStatus } from './lead';
 
@@ -49,10 +48,6 @@ export class LeadApiService extends RecordApiService<Lead> {
 
   convert_to_customer(value: object): Observable<ApiResult> {
     return this.post(formOf(value, 'leads'), '/convert_to_customer');
-  }
-
-  getPDF(id: Id): Observable<PdfAnswer> {
-    return this.act(`pdf/${id}?output_type=S`);
   }
 
   /** 1 puts the mark on a lead, 0 takes it off. */

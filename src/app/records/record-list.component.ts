@@ -11,6 +11,7 @@ import {
   linkedSignal,
   signal,
   TemplateRef,
+  viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
@@ -144,10 +145,25 @@ export class RecordListComponent<T extends object> {
   private readonly ownRow = contentChild<RowOf<T>>(RowOf);
   protected readonly template = computed(() => (this.row() ?? this.ownRow()!).template);
 
+  private readonly content = viewChild.required(IonContent);
+
   constructor() {
     afterRenderEffect(() => {
       if (this.list().rows().length) requestAnimationFrame(() => this.isUnderWay.set(true));
     });
+    afterRenderEffect(() => {
+      const list = this.list();
+      const hasMore = list.rows().length >= STRETCH && !list.isLoading() && !list.isComplete();
+      if (hasMore && this.isUnderWay()) void this.fill();
+    });
+  }
+
+  /** What doesn't reach the screen's foot can't be scrolled, and so would never ask for its next page. */
+  private async fill(): Promise<void> {
+    // Rows have their height once they were painted.
+    await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
+    const { scrollHeight, clientHeight } = await this.content().getScrollElement();
+    if (clientHeight && scrollHeight <= clientHeight) await this.list().more();
   }
 
   protected async refresh({ target }: Gesture): Promise<void> {

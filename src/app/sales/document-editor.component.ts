@@ -6,7 +6,6 @@ import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { AddressFields } from './address-fields';
 import { type AnyDocumentEditor, DocumentFrame } from './document-frame';
-import { shippingFlag } from './document-form';
 
 /** The editor of a document that bills a customer. Between number and lines stand the document's own fields. */
 @Component({
@@ -46,7 +45,7 @@ import { shippingFlag } from './document-form';
         <h2 class="heading">{{ 'shipping_address' | text }}</h2>
         <app-tick-field name="include_shipping" label="shipping_address" />
         @if (editor.value().include_shipping) {
-          <app-tick-field [name]="flag()" [label]="flag()" />
+          <app-tick-field [name]="shipping()" [label]="shipping()" />
           <app-address-fields kind="shipping" />
         }
       </ng-container>
@@ -59,10 +58,7 @@ export class DocumentEditorComponent {
   readonly changed = input.required<TextKey>();
   readonly details = input.required<TextKey>();
   readonly numberLabel = input.required<TextKey>();
+  /** The tick for whether the customer sees where the goods go. Its text has its name. */
+  readonly shipping = input.required<TextKey>();
   readonly hasUnit = input(true);
-
-  /** The flag's text has its name. */
-  protected flag(): TextKey {
-    return shippingFlag(this.editor().name) as TextKey;
-  }
 }

@@ -10,7 +10,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { type TextKey, TextPipe } from '../../core/texts';
+import { type TextKey, TextPipe, Texts } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
 import { complaintAbout } from './upload-rules';
 
@@ -85,6 +85,7 @@ import { complaintAbout } from './upload-rules';
 })
 export class DropZone {
   private readonly toasts = inject(TavToastService);
+  private readonly texts = inject(Texts);
 
   readonly label = input.required<TextKey>();
   readonly file = model<File>();
@@ -123,7 +124,8 @@ export class DropZone {
   private take(files: File[]): void {
     if (!files.length) return;
     const held = this.files();
-    const complaint = complaintAbout(files, !!held);
+    const tooLarge = (names: string) => this.texts.of('files_too_large', { names });
+    const complaint = complaintAbout(files, held && tooLarge);
     if (complaint) return this.toasts.show(complaint, 'danger');
     if (!held) return this.file.set(files[0]);
     this.files.set([...held, ...files]);

@@ -27,5 +27,5 @@ it('names those that are too large, where all are taken', () => {
     file('image/png', 1, 'b'),
     file('image/png', 3e6, 'c'),
   ];
-  expect(complaintAbout(files, true)).toBe('a, c file size must be less than or equal to 2MB.');
+  expect(complaintAbout(files, (names) => `Too large: ${names}`)).toBe('Too large: a, c');
 });
