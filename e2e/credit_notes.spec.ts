@@ -7,7 +7,6 @@ const OPEN = '1';
 const VOID = '3';
 const GERMAN = { localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } };
 
-const statusOn = (app: App) => app.page.locator('.plate strong');
 const sumOn = (app: App, name: string) =>
   app.page.locator('app-document-totals div').filter({ hasText: name }).locator('dd');
 
@@ -27,11 +26,6 @@ const stored = (crm: Crm, { id }: Row): Promise<Row> => noteThat(crm, (note) => 
 async function open(app: App, { id, credit_note_number }: Row): Promise<void> {
   await app.start(`/admin/credit_notes/view/${id}`);
   await expect(app.page.getByRole('heading', { name: credit_note_number })).toBeVisible();
-}
-
-async function chooseMore(app: App, entry: string): Promise<void> {
-  await app.button('More').click();
-  await app.button(entry).click();
 }
 
 async function deleteRow(app: App, text: string): Promise<void> {
@@ -77,7 +71,7 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
   await expect(app.toast(/of this credit is left/)).toBeVisible();
   await amount.fill(String(left));
   await app.button('Apply').click();
-  await expect(statusOn(app)).toHaveText('Closed');
+  await expect(app.status).toHaveText('Closed');
   await expect(sumOn(app, 'Remaining Amount')).toHaveText(/0[.,]00/);
   await expect(app.button('Apply to invoice')).toBeHidden();
 
@@ -101,7 +95,7 @@ test('what is left is paid back, corrected and taken back', async ({ app, page, 
   await app.remember(crm, maren);
   await open(app, note);
 
-  await chooseMore(app, 'Refund');
+  await app.chooseFrom('More', 'Refund');
   const amount = page.getByLabel('Refunded Amount');
   await expect(amount).toHaveValue(left.toFixed(2));
   await page.getByRole('button', { name: 'Payment Modes' }).click();
@@ -139,7 +133,7 @@ test('what changes where it lies open a second time shows beneath', async ({ app
   await page.getByRole('tab', { name: 'Applied Credits' }).click();
   await app.row(note['credit_note_number']).click();
 
-  await chooseMore(app, 'Refund');
+  await app.chooseFrom('More', 'Refund');
   await page.getByRole('button', { name: 'Payment Modes' }).click();
   await page.getByRole('radio', { name: 'Cheque' }).click();
   await app.button('Select').click();
@@ -177,7 +171,7 @@ test('a credit note is written from the catalogue', async ({ app, page, crm }) =
   await expect(app.toast('Not today.')).toBeVisible();
   await app.button('Save').click();
   await app.isAt('View Credit Note');
-  await expect(statusOn(app)).toHaveText('Open');
+  await expect(app.status).toHaveText('Open');
 
   const sent = (await crm.requests('v1/credit_notes')).filter(({ method }) => method === 'POST');
   expect(sent[1]!.parts).toEqual(sent[0]!.parts);
@@ -220,15 +214,15 @@ test('a credit note is void, open again, and deleted', async ({ app, page, crm }
   // Some refusals give their reason under another name.
   const refusal = { status: false, error: 'The year is closed.' };
   await crm.trouble({ on: 'mark_credit_note_status', json: refusal, times: 1 });
-  await chooseMore(app, 'Void');
+  await app.chooseFrom('More', 'Void');
   await expect(app.toast('The year is closed.')).toBeVisible();
-  await chooseMore(app, 'Void');
-  await expect(statusOn(app)).toHaveText('Void');
+  await app.chooseFrom('More', 'Void');
+  await expect(app.status).toHaveText('Void');
   expect((await stored(crm, note))['status']).toBe(VOID);
-  await chooseMore(app, 'Open');
-  await expect(statusOn(app)).toHaveText('Open');
+  await app.chooseFrom('More', 'Open');
+  await expect(app.status).toHaveText('Open');
 
-  await chooseMore(app, 'Delete');
+  await app.chooseFrom('More', 'Delete');
   await app.isAt('Credit Notes');
   await expect(page.locator('app-swipe-row').first()).toBeVisible();
   await expect(row).toBeHidden();
@@ -246,14 +240,14 @@ test('a customer gets a credit note, and loses it again', async ({ app, page, cr
   await page.getByLabel('Rate').fill('19.99');
   await app.button('Add').click();
   await app.button('Save').click();
-  await expect(statusOn(app)).toHaveText('Open');
+  await expect(app.status).toHaveText('Open');
   const [note] = await crm.rows('credit_notes');
   expect(note).toMatchObject({ clientid, total: '19.99' });
 
   await app.button('Back').last().click();
   const row = app.row(note!['credit_note_number']);
   await row.click();
-  await chooseMore(app, 'Delete');
+  await app.chooseFrom('More', 'Delete');
   await expect(page.getByRole('tab', { name: 'Contacts' })).toBeVisible();
   await expect(row).toBeHidden();
 });

@@ -1,23 +1,11 @@
-import type { Locator } from '@playwright/test';
 import type { App } from './support/app.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
 /** What a company does from day to day, across all kinds of record and by taps alone. */
 
-/** Screens lie over those that they were opened from: the last one is on top. */
-const onTop = (found: Locator) => found.filter({ visible: true }).last();
-
-async function choose(app: App, menu: string, entry: string): Promise<void> {
-  await onTop(app.button(menu)).click();
-  await app.button(entry).click();
-}
-
-const show = (app: App, tab: string) =>
-  onTop(app.page.getByRole('tab', { name: tab, exact: true })).click();
 const lies = (app: App, title: string) =>
-  expect(onTop(app.page.locator('ion-title'))).toHaveText(title);
-const status = (app: App) => app.page.locator('.plate strong');
-const back = (app: App) => onTop(app.button('Back')).click();
+  expect(app.onTop(app.page.locator('ion-title'))).toHaveText(title);
+const back = (app: App) => app.onTop(app.button('Back')).click();
 
 test('a job goes from the first call to the last payment', async ({ app, page, crm }) => {
   test.slow();
@@ -37,8 +25,8 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await app.button('View Customer').click();
   await expect(app.button('Edit Customer')).toBeVisible();
 
-  await show(app, 'Proposals');
-  await onTop(app.button('New Proposal')).click();
+  await app.showTab('Proposals');
+  await app.onTop(app.button('New Proposal')).click();
   await page.getByLabel('Subject').fill('Shelves for both shops');
   await page.getByLabel('Item', { exact: true }).fill('Shelf');
   await page.getByLabel('Qty').fill('4');
@@ -46,26 +34,26 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await app.button('Add').click();
   await app.button('Save').click();
   await lies(app, 'View Proposal');
-  await choose(app, 'Convert', 'Estimate');
+  await app.chooseFrom('Convert', 'Estimate');
   await lies(app, 'Convert to Estimate');
   await app.button('Save').click();
   await lies(app, 'View estimate');
 
-  await choose(app, 'More', 'Convert to Project');
+  await app.chooseFrom('More', 'Convert to Project');
   await page.getByLabel('Project Name').fill('Two shops');
   await app.choose('Billing Type', 'Fixed Rate');
   await app.button('Save').click();
   await lies(app, 'View Project');
-  await show(app, 'Tasks');
+  await app.showTab('Tasks');
   await app.row('Shelf').click();
   await app.button('Start Timer').click();
   await app.button('Stop Timer').click();
   const note = page.getByRole('alertdialog');
   await note.getByRole('textbox').fill('Measured');
   await note.getByRole('button', { name: 'Save' }).click();
-  await choose(app, 'Status', 'Mark as Complete');
+  await app.chooseFrom('Status', 'Mark as Complete');
   await back(app);
-  await show(app, 'Expenses');
+  await app.showTab('Expenses');
   await app.button('New Expense').click();
   await page.getByLabel('Name').fill('Oak boards');
   await page.getByLabel('Amount').fill('80');
@@ -76,7 +64,7 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await back(app);
 
   await lies(app, 'View estimate');
-  await choose(app, 'Create', 'Create Invoice');
+  await app.chooseFrom('Create', 'Create Invoice');
   await lies(app, 'Edit Invoice');
   await app.button('Update').click();
   await lies(app, 'View Invoice');
@@ -84,12 +72,12 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await page.getByLabel('Amount Received').fill('200');
   await app.choose('Payment Mode', 'Bank');
   await app.button('Save').click();
-  await expect(onTop(status(app))).toHaveText('Partially Paid');
+  await expect(app.status).toHaveText('Partially Paid');
 
   // One shelf came back.
   const customer = (await crm.rows('customers')).find(({ company }) => company === 'Quill & Ink')!;
   await app.start(`/admin/customers/view/${customer['userid']}`);
-  await show(app, 'Credit Notes');
+  await app.showTab('Credit Notes');
   await app.button('New Credit Note').click();
   await page.getByLabel('Item', { exact: true }).fill('Shelf, returned');
   await page.getByLabel('Rate').fill('50');
@@ -98,11 +86,11 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await app.button('Apply to invoice').click();
   await page.getByLabel('Amount to Credit').fill('50');
   await app.button('Apply').click();
-  await expect(onTop(status(app))).toHaveText('Closed');
-  await show(app, 'Invoices Credited');
-  await onTop(page.locator('app-swipe-row')).click();
+  await expect(app.status).toHaveText('Closed');
+  await app.showTab('Invoices Credited');
+  await app.onTop(page.locator('app-swipe-row')).click();
   await lies(app, 'View Invoice');
-  await expect(onTop(status(app))).toHaveText('Paid');
+  await expect(app.status).toHaveText('Paid');
 });
 
 test('a ticket is answered from the notification that tells of it', async ({
@@ -147,9 +135,9 @@ test('who sells works on through a dead spot, for one company and for the other'
   await expect(app.button('Edit Customer')).toBeVisible();
   const clientid = page.url().split('/').at(-1);
   // Credit is for others to give.
-  await show(app, 'Credit Notes');
+  await app.showTab('Credit Notes');
   await expect(app.button('New Credit Note')).toHaveCount(0);
-  await show(app, 'Estimates');
+  await app.showTab('Estimates');
   await app.button('New Estimate').click();
   await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
   await page.getByLabel('Rate').fill('19.99');

@@ -17,13 +17,6 @@ async function open(app: App, { id, estimate_number }: Row): Promise<void> {
   await expect(app.page.getByRole('heading', { name: estimate_number })).toBeVisible();
 }
 
-async function choose(app: App, menu: string, entry: string): Promise<void> {
-  await app.button(menu).click();
-  await app.button(entry).click();
-}
-
-const statusOn = (app: App) => app.page.locator('.plate strong');
-
 test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
   // Far down in the list: only a search finds them.
@@ -50,7 +43,7 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   const total = await page.locator('app-totals-card .total dd').innerText();
   await app.button('Save').click();
   await app.isAt('View estimate');
-  await expect(statusOn(app)).toHaveText('Sent');
+  await expect(app.status).toHaveText('Sent');
   const { name, taxrate } = (await crm.rows('taxes')).find(({ id }) => id === item['tax'])!;
   await expect(page.locator('app-document-totals')).toContainText(`${name} (${taxrate}%)`);
   await expect(page.locator('app-document-totals')).toContainText(total);
@@ -64,9 +57,9 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
     items: [{ rate: item['rate'], unit: item['unit'], qty: '3' }],
   });
 
-  await choose(app, 'More', 'Mark as Accepted');
-  await expect(statusOn(app)).toHaveText('Accepted');
-  await choose(app, 'Create', 'Create Invoice');
+  await app.chooseFrom('More', 'Mark as Accepted');
+  await expect(app.status).toHaveText('Accepted');
+  await app.chooseFrom('Create', 'Create Invoice');
   await app.isAt('Edit Invoice');
   const { invoiceid } = await estimateThat(crm, ({ id }) => id === written['id']);
   const invoice = (await crm.rows('invoices')).find(({ id }) => id === invoiceid)!;
@@ -99,13 +92,13 @@ test('what the CRM refuses or nobody answers leaves the estimate as it is', asyn
   ] as const;
   for (const [menu, entry, call] of refusals) {
     await crm.trouble({ on: call, refusal: `Not today: ${entry}`, times: 1 });
-    await choose(app, menu, entry);
+    await app.chooseFrom(menu, entry);
     await expect(app.toast(`Not today: ${entry}`)).toBeVisible();
     await app.isAt('View estimate');
-    await expect(statusOn(app)).toHaveText('Sent');
+    await expect(app.status).toHaveText('Sent');
   }
   await network.goAway();
-  await choose(app, 'Create', 'Create Invoice');
+  await app.chooseFrom('Create', 'Create Invoice');
   await expect(app.toast('No internet connection available.')).toBeVisible();
   await expect(app.button('Create')).toBeVisible();
   expect(await crm.rows('estimates')).toContainEqual(estimate);
@@ -120,7 +113,7 @@ test('an estimate that was billed but not read anew is not billed again', async 
   const estimate = await estimateThat(crm, isSent);
   await open(app, estimate);
   await crm.trouble({ on: `v1/estimates/${estimate['id']}`, status: 500 });
-  await choose(app, 'Create', 'Create Invoice');
+  await app.chooseFrom('Create', 'Create Invoice');
   await app.isAt('Edit Invoice');
   await page.goBack();
   await app.isAt('View estimate');
@@ -138,7 +131,7 @@ test("a customer's estimate is copied, and the copy stays among theirs", async (
   await page.getByRole('tab', { name: 'Estimates' }).click();
   await expect(app.row(estimate_number).getByText('Invoiced')).toBeVisible();
   await app.row(estimate_number).click();
-  await choose(app, 'More', 'Copy Estimate');
+  await app.chooseFrom('More', 'Copy Estimate');
   const copy = (await crm.rows('estimates'))[0]!;
   await expect(page.getByLabel('Estimate Number')).toHaveValue(copy['number']);
   await app.button('Update').click();
@@ -162,7 +155,7 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
   await open(app, estimate);
   // The settings, which also tell the version of the CRM, bring this way of writing dates.
   await expect(page.getByText(/^\d\d-\d\d-\d{4}$/).first()).toBeVisible();
-  await choose(app, 'More', 'Convert to Project');
+  await app.chooseFrom('More', 'Convert to Project');
   await page.getByLabel('Project Name').fill('Refit');
   await app.choose('Billing Type', 'Fixed Rate');
   await app.button('Save').click();

@@ -16,14 +16,12 @@ async function open(app: App, { id, invoice_number }: Row): Promise<void> {
   await expect(app.page.getByRole('heading', { name: invoice_number })).toBeVisible();
 }
 
-const statusOn = (app: App) => app.page.locator('.plate strong');
-
 test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => {
   await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
   await app.remember(crm, maren);
   const draft = await invoiceThatIs(crm, DRAFT);
   await open(app, draft);
-  await expect(statusOn(app)).toHaveText('Draft');
+  await expect(app.status).toHaveText('Draft');
 
   await app.button('Send invoice to client').click();
   await expect(page.frameLocator('iframe').getByText('Dear customer')).toBeVisible();
@@ -33,7 +31,7 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
   await page.getByRole('checkbox', { name: '@' }).first().click();
   await app.button('Select').click();
   await app.button('Send').click();
-  await expect(statusOn(app)).toHaveText('Unpaid');
+  await expect(app.status).toHaveText('Unpaid');
   const [, mail] = await crm.requests('send_to_email');
   // Word for word as it came: the editor would have put a line break between the paragraphs.
   expect(mail!.values['email_template_custom']).toContain('customer,</p><p>please');
@@ -52,9 +50,9 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
     await app.button('Save').dblclick();
   };
   await pay('10.50');
-  await expect(statusOn(app)).toHaveText('Partially Paid');
+  await expect(app.status).toHaveText('Partially Paid');
   await pay();
-  await expect(statusOn(app)).toHaveText('Paid');
+  await expect(app.status).toHaveText('Paid');
   await expect(app.button('Payment')).toBeDisabled();
 
   const today = new Date().toLocaleDateString('de', { dateStyle: 'medium' });
@@ -80,9 +78,9 @@ test("a customer's invoice is cancelled, valid again, and copied", async ({ app,
   };
 
   await choose('Mark as Cancelled');
-  await expect(statusOn(app)).toHaveText('Cancelled');
+  await expect(app.status).toHaveText('Cancelled');
   await choose('Unmark as Cancelled');
-  await expect(statusOn(app)).toHaveText('Unpaid');
+  await expect(app.status).toHaveText('Unpaid');
 
   await crm.trouble({ on: 'invoices/copy', refusal: 'The books are closed.', times: 1 });
   await choose('Copy Invoice');

@@ -13,11 +13,6 @@ async function choose(app: App, field: string, choice: string): Promise<void> {
   await app.page.getByRole('radio', { name: choice }).click();
 }
 
-async function chooseMore(app: App, entry: string): Promise<void> {
-  await app.button('More').click();
-  await app.button(entry).click();
-}
-
 test('a lead is written, changed and won', async ({ app, page, crm }) => {
   await app.startAs(maren, crm);
   await app.chooseInMenu('Leads');
@@ -78,7 +73,7 @@ test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   await page.getByRole('searchbox').fill(name);
   await app.row(name).click();
 
-  await chooseMore(app, 'Mark as lost');
+  await app.chooseFrom('More', 'Mark as lost');
   await expect(page.locator('.plate').getByText('Lost')).toBeVisible();
   await app.button('More').click();
   await expect(app.button('Mark as junk')).toBeHidden();
@@ -89,13 +84,13 @@ test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
     json: { status: false, error: 'Not this one.' },
     times: 1,
   });
-  await chooseMore(app, 'Mark as junk');
+  await app.chooseFrom('More', 'Mark as junk');
   await expect(app.toast('Not this one.')).toBeVisible();
 
   await crm.trouble({ on: `v1/leads/${id}`, method: 'DELETE', refusal: 'Keep them.', times: 1 });
-  await chooseMore(app, 'Delete Lead');
+  await app.chooseFrom('More', 'Delete Lead');
   await expect(app.toast('Keep them.')).toBeVisible();
-  await chooseMore(app, 'Delete Lead');
+  await app.chooseFrom('More', 'Delete Lead');
   await app.isAt('Leads');
   await expect(app.row(name)).toHaveCount(0);
   expect(await lead(crm, (row) => row['id'] === id)).toBeUndefined();

@@ -15,26 +15,15 @@ const running = async (crm: Crm): Promise<Row> =>
       status === IN_PROGRESS && deadline && members.length && staff_notes,
   )!;
 
-const show = (app: App, tab: string) =>
-  app.page.getByRole('tab', { name: tab, exact: true }).click();
-
 async function open(app: App, { id, name }: Row): Promise<void> {
   await app.start(`/admin/projects/view/${id}`);
   await expect(app.page.getByRole('heading', { name })).toBeVisible();
-}
-
-async function choose(app: App, menu: string, entry: string): Promise<void> {
-  await app.button(menu).click();
-  await app.button(entry).click();
 }
 
 async function reveal(app: App, text: string, action: 'Delete' | 'Edit'): Promise<void> {
   await app.pull(app.row(text), action === 'Edit' ? 'end' : 'start');
   await app.row(text).getByRole('button', { name: action }).click();
 }
-
-const confirm = (app: App) =>
-  app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
 
 test('a project is planned and begun', async ({ app, page, crm }) => {
   await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
@@ -48,7 +37,7 @@ test('a project is planned and begun', async ({ app, page, crm }) => {
   await app.button('Members').click();
   await page.getByRole('checkbox', { name: 'Priya' }).click();
   await app.button('Select').click();
-  await show(app, 'Project Settings');
+  await app.showTab('Project Settings');
   await page.getByRole('checkbox', { name: 'upload files' }).click();
   await app.button('Save').click();
   await expect(page.getByRole('heading', { name: 'Tasting room' })).toBeVisible();
@@ -62,7 +51,7 @@ test('a project is planned and begun', async ({ app, page, crm }) => {
   expect(project['settings'].rights).toContain('view_tasks');
   expect(project['settings'].rights).not.toContain('upload_files');
 
-  await choose(app, 'Status', 'Mark as On Hold');
+  await app.chooseFrom('Status', 'Mark as On Hold');
   await expect(page.locator('.plate strong')).toHaveText('On Hold');
   await app.button('Add').click();
   await page.getByRole('checkbox', { name: 'Tobias' }).click();
@@ -72,7 +61,7 @@ test('a project is planned and begun', async ({ app, page, crm }) => {
   await app.button('Apply').click();
   expect(await crm.requests('add_member')).toHaveLength(1);
 
-  await show(app, 'Milestones');
+  await app.showTab('Milestones');
   await app.button('Milestones').click();
   await page.getByLabel('Name').fill('Counter stands');
   await page.getByRole('checkbox').click();
@@ -91,7 +80,7 @@ test('a project is copied, and its copy deleted', async ({ app, page, crm }) => 
     (await crm.rows(kind)).filter(({ project_id }) => project_id === id).map(({ name }) => name);
   await app.start('/admin/projects/list');
   await app.row(project['name']).click();
-  await choose(app, 'More', 'Copy Project');
+  await app.chooseFrom('More', 'Copy Project');
   await page.getByLabel('Project Name').fill('Once more');
   await page.getByRole('checkbox', { name: 'Members' }).click();
   await app.button('Copy Project').click();
@@ -103,10 +92,10 @@ test('a project is copied, and its copy deleted', async ({ app, page, crm }) => 
   );
 
   await crm.trouble({ on: 'v1/projects/', method: 'DELETE', refusal: 'Not today.', times: 1 });
-  await choose(app, 'More', 'Delete');
+  await app.chooseFrom('More', 'Delete');
   await expect(app.toast('Not today.')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Once more' })).toBeVisible();
-  await choose(app, 'More', 'Delete');
+  await app.chooseFrom('More', 'Delete');
   await app.isAt('Projects');
   await expect(app.row(project['name'])).toBeVisible();
   await expect(app.row('Once more')).toBeHidden();
@@ -137,12 +126,12 @@ test('what somebody writes outlives refusals and reloads', async ({ app, page, c
   await app.remember(crm, maren);
   const project = await running(crm);
   await open(app, project);
-  await show(app, 'Notes');
+  await app.showTab('Notes');
   const notes = page.frameLocator('iframe').locator('body');
   await expect(notes).toContainText('Ms Ellery');
   await notes.fill('The key is under the pot.');
 
-  await show(app, 'Discussions');
+  await app.showTab('Discussions');
   await app.button('Discussions').click();
   const subject = page.getByLabel('Subject');
   await subject.fill('Who waters the plants?');
@@ -154,7 +143,7 @@ test('what somebody writes outlives refusals and reloads', async ({ app, page, c
   await expect(app.row('Who waters the plants?')).toContainText('Not Visible');
 
   // That has read the project anew.
-  await show(app, 'Notes');
+  await app.showTab('Notes');
   await expect(notes).toContainText('under the pot');
   await crm.trouble({ on: 'save_note', status: 500, times: 1 });
   await app.button('Save Notes').click();
@@ -169,7 +158,7 @@ test('what somebody writes outlives refusals and reloads', async ({ app, page, c
 test('files come and go, and customers see what happened', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   await open(app, await running(crm));
-  await show(app, 'Files');
+  await app.showTab('Files');
   const plan = {
     name: 'Plan of the bar.pdf',
     mimeType: 'application/pdf',
@@ -183,10 +172,10 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await expect(app.row('Plan of the bar.pdf')).toContainText('No Activity');
   await expect(page.getByText('(application/pdf)')).toBeHidden();
   await reveal(app, 'Plan of the bar.pdf', 'Delete');
-  await confirm(app);
+  await app.confirmDelete();
   await expect(app.row('Plan of the bar.pdf')).toBeHidden();
 
-  await show(app, 'Activity');
+  await app.showTab('Activity');
   await page.getByRole('switch').click();
   await expect(app.toast('Visibility changed.')).toBeVisible();
   await expect(page.getByText('Hide from customer')).toBeVisible();

@@ -259,6 +259,7 @@ test('before its version 294, the CRM hears of no project', async ({ app, page, 
   await app.remember(crm, maren);
   const { id } = await proposalThat(crm, (row) => isToCustomer(row) && row['project_id']);
   await app.start(`/admin/proposals/edit/${id}`);
+  await expect(page.getByLabel('Subject')).not.toHaveValue('');
   await page.getByLabel('Subject').fill('New words');
   await expect(app.button('Update')).toBeEnabled();
   await expect(page.getByRole('button', { name: 'Projects' })).toBeHidden();

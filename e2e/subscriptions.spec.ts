@@ -1,5 +1,4 @@
 import type { Row } from '../demo-crm/installation.ts';
-import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test } from './support/test.ts';
 
@@ -7,8 +6,6 @@ const EURO = '2';
 
 const subscriptionWith = async (crm: Crm, fits: (row: Row) => unknown): Promise<Row> =>
   (await crm.rows('subscriptions')).find(fits)!;
-
-const statusOn = (app: App) => app.page.locator('.plate strong');
 
 test('a subscription is written, found, and deleted while nobody has taken it', async ({
   app,
@@ -50,7 +47,7 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   await expect(app.toast('Not on Sundays.')).toBeVisible();
   await app.button('Save').click();
   await app.isAt('View Subscription');
-  await expect(statusOn(app)).toHaveText('Not Subscribed');
+  await expect(app.status).toHaveText('Not Subscribed');
   const [first, second] = (await crm.requests('v1/subscriptions')).filter(
     ({ method }) => method === 'POST',
   );
@@ -202,8 +199,8 @@ test('a subscription brings invoices, and is cancelled in the end', async ({ app
   await crm.trouble({ on: 'subscriptions/cancel', refusal: 'Stripe is asleep.', times: 1 });
   await cancel('Cancel Immediately');
   await expect(app.toast('Stripe is asleep.')).toBeVisible();
-  await expect(statusOn(app)).toHaveText('Active');
+  await expect(app.status).toHaveText('Active');
   await cancel('Cancel At The End Of Billing Period');
   await expect(canCancel).toBeHidden();
-  await expect(statusOn(app)).toHaveText('Active');
+  await expect(app.status).toHaveText('Active');
 });

@@ -35,14 +35,6 @@ async function open(app: App, { id, name }: Row, tab?: string): Promise<void> {
   if (tab) await app.page.getByRole('tab', { name: tab }).click();
 }
 
-async function chooseFrom(app: App, menu: string, entry: string): Promise<void> {
-  await app.button(menu).click();
-  await app.button(entry).click();
-}
-
-const confirm = (app: App) =>
-  app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
-
 test('a task is written, worked on by the clock, and done', async ({ app, page, crm }) => {
   await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
   await app.remember(crm, maren);
@@ -72,7 +64,7 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await expect(app.button('Start Timer')).toBeEnabled();
   expect((await crm.rows('timesheets')).at(-1)).toMatchObject({ note: 'Two coats', staff_id: '1' });
 
-  await chooseFrom(app, 'Status', 'Mark as Complete');
+  await app.chooseFrom('Status', 'Mark as Complete');
   await expect(app.button('Start Timer')).toBeDisabled();
   await app.button('Back').click();
   await expect(app.row('Paint the door')).toContainText('Complete');
@@ -146,7 +138,7 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await expect(items).toHaveCount(stored.length + 1);
   await app.pull(items.last(), 'start');
   await items.last().getByRole('button', { name: 'Delete' }).click();
-  await confirm(app);
+  await app.confirmDelete();
   await expect(items).toHaveCount(stored.length);
 });
 
@@ -194,7 +186,7 @@ test('people join a task and leave it', async ({ app, page, crm }) => {
   await expect(row).toBeVisible();
   await row.getByText('Delete').last().click();
   await row.getByRole('button', { name: 'Delete' }).click();
-  await confirm(app);
+  await app.confirmDelete();
   await expect(row).toHaveCount(0);
 });
 
@@ -229,7 +221,7 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
 
   await app.pull(row, 'start');
   await row.getByRole('button', { name: 'Delete' }).click();
-  await confirm(app);
+  await app.confirmDelete();
   await expect(page.locator('app-timesheet-list-card')).toHaveCount(count);
 });
 
@@ -262,7 +254,7 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await expect(app.row('Plan.png')).toBeVisible();
 
   await page.getByRole('tab', { name: 'Task Info' }).click();
-  await chooseFrom(app, 'More', 'Copy Task');
+  await app.chooseFrom('More', 'Copy Task');
   await page.getByRole('checkbox', { name: 'Attachments' }).click();
   await page.getByRole('radio', { name: 'Testing' }).click();
   await app.button('Confirm').click();
@@ -271,7 +263,7 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await page.getByRole('tab', { name: 'Files' }).last().click();
   await expect(app.row('Plan.png')).toBeVisible();
   await page.getByRole('tab', { name: 'Task Info' }).last().click();
-  await chooseFrom(app, 'More', 'Delete Task');
+  await app.chooseFrom('More', 'Delete Task');
   await app.isAt('Tasks');
   expect((await crm.rows('tasks')).map(({ id }) => id)).not.toContain(copy!['id']);
 });

@@ -124,6 +124,30 @@ export class App {
     await this.button('OK').click();
   }
 
+  /** Opens a menu and chooses in it. */
+  async chooseFrom(menu: string, entry: string): Promise<void> {
+    await this.onTop(this.button(menu)).click();
+    await this.button(entry).click();
+  }
+
+  async showTab(name: string): Promise<void> {
+    await this.onTop(this.page.getByRole('tab', { name, exact: true })).click();
+  }
+
+  async confirmDelete(): Promise<void> {
+    await this.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  }
+
+  /** What the plate of a record says of it. */
+  get status(): Locator {
+    return this.onTop(this.page.locator('.plate strong'));
+  }
+
+  /** Screens may lie over the one that they were opened from. */
+  onTop(found: Locator): Locator {
+    return found.filter({ visible: true }).last();
+  }
+
   button(name: string): Locator {
     return this.page.getByRole('button', { name, exact: true });
   }

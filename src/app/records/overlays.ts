@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AnimationService } from '../core/animation.service';
+import { AuthenticationService } from '../core/authentication.service';
 import type { LateScreen } from './kind';
 import { nameOfOpener } from './opener';
 
@@ -23,6 +24,7 @@ export const LARGE_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.7
 export class Overlays {
   private readonly modals = inject(ModalController);
   private readonly animations = inject(AnimationService);
+  private readonly session = inject(AuthenticationService);
   private isOpening = false;
 
   /** A record or an editor: it slides in from the end and covers the screen. */
@@ -67,7 +69,10 @@ export class Overlays {
     this.isOpening = true;
     const opener = nameOfOpener();
     try {
+      const owner = this.session.BASE_URL;
       const component = await screen();
+      // Another company has taken over meanwhile, and closed what belonged to the one before.
+      if (owner !== this.session.BASE_URL) return undefined;
       const modal: HTMLIonModalElement = await this.modals.create({
         mode: 'ios',
         canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('form.ng-dirty'),

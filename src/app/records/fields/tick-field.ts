@@ -40,7 +40,8 @@ import { Field, field, formAround } from './field';
     ion-toggle {
       width: 100%;
       min-height: 44px;
-      vertical-align: top;
+      display: flex;
+      align-items: center;
     }
     ion-checkbox::part(label) {
       white-space: normal;
