@@ -13,21 +13,10 @@ async function open(app: App, { id, subject }: Row): Promise<void> {
   await expect(app.page.getByText(subject, { exact: true })).toBeVisible();
 }
 
-async function choose(app: App, menu: string, entry: string): Promise<void> {
-  await app.button(menu).click();
-  await app.button(entry).click();
-}
-
-const show = (app: App, tab: string) =>
-  app.page.getByRole('tab', { name: tab, exact: true }).click();
-
 async function reveal(app: App, text: string, action: 'Delete' | 'Edit'): Promise<void> {
   await app.pull(app.row(text), action === 'Edit' ? 'end' : 'start');
   await app.row(text).getByRole('button', { name: action }).click();
 }
-
-const confirm = (app: App) =>
-  app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
 
 const statusOn = (app: App) => app.page.locator('.plate app-status-pill');
 
@@ -78,8 +67,8 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   await expect(page.getByText('Three new counters')).toBeVisible();
   await app.button('Back').last().click();
   await app.row('Three new counters').click();
-  await choose(app, 'More', 'Delete');
-  await confirm(app);
+  await app.chooseFrom('More', 'Delete');
+  await app.confirmDelete();
   await app.isAt('Contracts');
   await expect(app.row('#').first()).toBeVisible();
   await expect(app.row('Three new counters')).toBeHidden();
@@ -127,16 +116,16 @@ test('signatures come and go, and a refusal says so', async ({ app, page, crm })
   ] as const;
   for (const [menu, entry, call] of refusals) {
     await crm.trouble({ on: call, refusal: `Not today: ${entry}`, times: 1 });
-    await choose(app, menu, entry);
+    await app.chooseFrom(menu, entry);
     await expect(app.toast(`Not today: ${entry}`)).toBeVisible();
     await app.isAt('View Contract');
     await expect(statusOn(app)).toHaveText('Not Signed');
   }
   expect(await crm.rows('contracts')).toContainEqual(contract);
 
-  await choose(app, 'More', 'Mark as signed');
+  await app.chooseFrom('More', 'Mark as signed');
   await expect(statusOn(app)).toHaveText('Marked As Signed');
-  await choose(app, 'More', 'Unmark as signed');
+  await app.chooseFrom('More', 'Unmark as signed');
   await expect(statusOn(app)).toHaveText('Not Signed');
 
   await open(app, await contractThat(crm, ({ signed }) => signed === '1'));
@@ -156,12 +145,12 @@ test("a contract goes to paper, to the customer's page and into a copy", async (
   const contract = await contractThat(crm, isUnsigned);
   await open(app, contract);
   const downloading = page.waitForEvent('download');
-  await choose(app, 'PDF', 'Download PDF');
+  await app.chooseFrom('PDF', 'Download PDF');
   expect((await downloading).suggestedFilename()).toBe(`contract_${contract['id']}.pdf`);
   const opening = page.waitForEvent('popup');
-  await choose(app, 'More', 'View Contract');
+  await app.chooseFrom('More', 'View Contract');
   await expect((await opening).getByText(contract['subject'])).toBeVisible();
-  await choose(app, 'More', 'Copy');
+  await app.chooseFrom('More', 'Copy');
   await app.isAt('Edit Contract');
   const copy = (await crm.rows('contracts'))[0]!;
   expect(copy['id']).not.toBe(contract['id']);
@@ -177,7 +166,7 @@ test('left without a save, a copy leads back to its original, and is in the list
   await app.start('/admin/contracts/list');
   const { id, subject } = (await crm.rows('contracts')).at(-1)!;
   await app.row(`#${id} - ${subject}`).click();
-  await choose(app, 'More', 'Copy');
+  await app.chooseFrom('More', 'Copy');
   await app.isAt('Edit Contract');
   await app.button('Back').last().click();
   await app.isAt('View Contract');
@@ -195,7 +184,7 @@ test('files, comments, tasks and templates belong to their contract', async ({
   const contract = await contractThat(crm, isUnsigned);
   await open(app, contract);
 
-  await show(app, 'Attachments');
+  await app.showTab('Attachments');
   const plan = { name: 'Signed.pdf', mimeType: 'application/pdf', buffer: Buffer.from('x') };
   await crm.trouble({ on: 'contracts/files', method: 'POST', refusal: 'Too many.', times: 1 });
   await page.locator('input[type=file]').setInputFiles(plan);
@@ -213,23 +202,23 @@ test('files, comments, tasks and templates belong to their contract', async ({
     await app.button('Save').click();
     await expect(app.row(text.split('\n')[0]!)).toBeVisible();
   };
-  await show(app, 'Comments');
+  await app.showTab('Comments');
   await write('Write a Comment', 'Write a Comment', 'Three months?\nThey say two.');
   await reveal(app, 'Three months?', 'Edit');
   await expect(page.getByRole('textbox')).toHaveValue('Three months?\nThey say two.');
   await app.button('Close').last().click();
   await reveal(app, 'Three months?', 'Delete');
-  await confirm(app);
+  await app.confirmDelete();
   await expect(app.row('Three months?')).toBeHidden();
 
-  await show(app, 'Templates');
+  await app.showTab('Templates');
   await write('Add Template', 'Title', 'Terms of payment');
   await reveal(app, 'Terms of payment', 'Delete');
-  await confirm(app);
+  await app.confirmDelete();
   await expect(app.row('Terms of payment')).toBeHidden();
   expect(await crm.requests('v1/contracts/template')).toHaveLength(1);
 
-  await show(app, 'Tasks');
+  await app.showTab('Tasks');
   await app.button('New Task').click();
   await page.getByLabel('Subject').fill('Send it by post');
   await app.button('Save').click();

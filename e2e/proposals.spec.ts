@@ -18,14 +18,8 @@ async function open(app: App, { id }: Row): Promise<void> {
   await expect(app.page.getByRole('heading', { name: number })).toBeVisible();
 }
 
-async function choose(app: App, menu: string, entry: string): Promise<void> {
-  await app.button(menu).click();
-  await app.button(entry).click();
-}
-
 /** Screens may lie over the one that they were opened from. */
 const title = (app: App, name: string) => app.page.locator('ion-title').filter({ hasText: name });
-const statusOn = (app: App) => app.page.locator('.plate strong');
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
 test('an offer is made to a customer whom only a search finds', async ({ app, page, crm }) => {
@@ -85,9 +79,9 @@ test('an offer is accepted, and billed once as it was accepted', async ({ app, p
       Number(discount_percent) && rel_type === 'customer' && status === '1',
   );
   await open(app, proposal);
-  await choose(app, 'More', 'Mark as Accepted');
-  await expect(statusOn(app)).toHaveText('Accepted');
-  await choose(app, 'Convert', 'Invoice');
+  await app.chooseFrom('More', 'Mark as Accepted');
+  await expect(app.status).toHaveText('Accepted');
+  await app.chooseFrom('Convert', 'Invoice');
   await expect(title(app, 'Convert to Invoice')).toBeVisible();
   await expect(total(app)).toContainText(proposal['total']);
   await app.button('Save').click();
@@ -147,7 +141,7 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
     ...{ city: lead['city'], country: lead['country'] },
   });
 
-  await choose(app, 'Convert', 'Estimate');
+  await app.chooseFrom('Convert', 'Estimate');
   await expect(app.toast(/convert the lead to customer in order to create Estimate/)).toBeVisible();
   await app.button('Back').last().click();
   await expect(app.row('Two shelves')).toContainText('40,00€');
@@ -199,13 +193,13 @@ test('what the CRM refuses or nobody answers leaves the proposal as it is', asyn
   ] as const;
   for (const [menu, entry, call] of refusals) {
     await crm.trouble({ on: call, refusal: `Not today: ${entry}`, times: 1 });
-    await choose(app, menu, entry);
+    await app.chooseFrom(menu, entry);
     await expect(app.toast(`Not today: ${entry}`)).toBeVisible();
     await app.isAt('View Proposal');
-    await expect(statusOn(app)).toHaveText('Sent');
+    await expect(app.status).toHaveText('Sent');
   }
 
-  await choose(app, 'Convert', 'Estimate');
+  await app.chooseFrom('Convert', 'Estimate');
   await crm.trouble({ on: 'convert_to_estimate', refusal: 'The books are closed.', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('The books are closed.')).toBeVisible();
@@ -289,7 +283,7 @@ test('a proposal that is deleted on its screen leaves the list', async ({ app, p
   const [newest] = (await crm.rows('proposals')).slice(-1);
   const number = `PRO-${newest!['id'].padStart(6, '0')}`;
   await app.row(number).click();
-  await choose(app, 'More', 'Delete');
+  await app.chooseFrom('More', 'Delete');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await app.isAt('Proposals');
   await expect(app.row('PRO-').first()).toBeVisible();
