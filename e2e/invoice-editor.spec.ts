@@ -18,6 +18,9 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   )!;
   const items = await crm.rows('items');
   const item = items.find(({ rate, tax }) => !Number.isInteger(Number(rate)) && Number(tax))!;
+  const tax = (await crm.rows('taxes')).find(({ id }) => id === item['tax'])!;
+  // An item brings its tax along, whatever the CRM has told of taxes by then.
+  const taxes = await crm.hold('common/tax_data');
 
   await app.startAs(maren, crm);
   await app.chooseInMenu('Invoices');
@@ -29,6 +32,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await app.pick('Add Item', item['description']);
   await page.getByLabel('Qty').fill('2');
   await app.button('Add').click();
+  await taxes.release();
   await page.getByLabel('Discount', { exact: true }).fill('10');
   await page.getByLabel('Adjustment').focus();
   await expect(app.toast('You need to select discount type')).toBeVisible();
@@ -52,7 +56,12 @@ test('an invoice is written from the catalogue, in the currency of its customer'
     billing_zip: customer['billing_zip'],
   });
   const [line] = invoice['items'] as Row[];
-  expect(line).toMatchObject({ rate: item['rate'], unit: item['unit'], qty: '2' });
+  expect(line).toMatchObject({
+    rate: item['rate'],
+    unit: item['unit'],
+    qty: '2',
+    taxrate: [{ name: tax['name'], taxrate: tax['taxrate'] }],
+  });
   const [first, second] = (await crm.requests('v1/invoices')).filter(
     ({ method }) => method === 'POST',
   );
@@ -85,7 +94,8 @@ test('a draft keeps for later what is written so far', async ({ app, page, crm, 
   await app.pick('Customer', 'Kestrel');
   await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
   await page.getByLabel('Rate').fill('19.99');
-  await app.button('Add').click();
+  // Which ends the line, and saves nothing yet.
+  await page.getByLabel('Rate').press('Enter');
   await network.goAway();
   await app.button('Save as Draft').click();
   await expect(app.toast('No internet connection available.')).toBeVisible();

@@ -1,11 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  input,
-  output,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, signal, viewChild } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -40,6 +33,7 @@ import { LineFields, type QuantityKind } from './line-fields';
         [quantity]="quantity()"
         [hasUnit]="hasUnit()"
         (changed)="entry.set($event)"
+        (keydown.enter)="finish($event)"
       />
       <ion-button fill="clear" (click)="add()">
         <ion-icon slot="start" name="check" aria-hidden="true" />
@@ -76,7 +70,6 @@ export class LinesEditor {
   readonly taxes = input.required<readonly LineTax[]>();
   readonly quantity = input<QuantityKind>('1');
   readonly hasUnit = input(true);
-  readonly added = output();
 
   protected readonly picker = new FormGroup({ select_item: new FormControl<unknown>(null) });
   protected readonly entry = signal(emptyLine());
@@ -100,7 +93,13 @@ export class LinesEditor {
     this.document().add(this.entry());
     this.picker.reset();
     this.show(emptyLine());
-    this.added.emit();
+  }
+
+  /** "Go" on the phone's keyboard ends the line, and not the whole document. In an area it starts a new row. */
+  protected finish(event: Event): void {
+    if (!(event.target instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    this.add();
   }
 
   protected change(position: number, line: Line): void {
@@ -113,7 +112,8 @@ export class LinesEditor {
   }
 
   private show(entry: Line): void {
-    this.entry.set(entry);
     this.fields().show(entry);
+    // Last: the fields tell what they show, without taxes that the CRM hasn't told yet.
+    this.entry.set(entry);
   }
 }
