@@ -1,5 +1,6 @@
 import { text } from 'node:stream/consumers';
 import type { Row } from '../demo-crm/installation.ts';
+import type { Crm } from './support/crm.ts';
 import { expect, jonas, maren, test } from './support/test.ts';
 
 const PARTIALLY_PAID = '3';
@@ -41,11 +42,13 @@ test('a payment is read, downloaded and corrected', async ({ app, page, crm }) =
   await expect(row).toContainText('TR-88213');
 });
 
-test("an invoice's payments open over it", async ({ app, page, crm }) => {
-  const invoices = await crm.rows('invoices');
-  const invoice = invoices.find(
-    ({ status, total_paid }: Row) => status === PARTIALLY_PAID && Number(total_paid),
+const invoiceWithPayment = async (crm: Crm): Promise<Row> =>
+  (await crm.rows('invoices')).find(
+    ({ status, total_paid }) => status === PARTIALLY_PAID && Number(total_paid),
   )!;
+
+test("an invoice's payments open over it", async ({ app, page, crm }) => {
+  const invoice = await invoiceWithPayment(crm);
   await app.remember(crm, jonas);
   await app.start(`/admin/invoices/view/${invoice['id']}`);
   await page.getByRole('tab', { name: 'Payments' }).click();
@@ -54,4 +57,22 @@ test("an invoice's payments open over it", async ({ app, page, crm }) => {
   await expect(app.button('Edit Payment')).toBeHidden();
   await app.button('Back').last().click();
   await expect(app.row(invoice['invoice_number']).first()).toBeVisible();
+});
+
+test('an invoice follows a payment that is corrected over it', async ({ app, page, crm }) => {
+  const invoice = await invoiceWithPayment(crm);
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  const due = page.locator('app-document-totals .sum').filter({ hasText: 'Amount Due' });
+  const before = await due.innerText();
+  await app.showTab('Payments');
+  await app.row(invoice['invoice_number']).first().click();
+  await app.button('Edit Payment').click();
+  await page.getByLabel('Amount Received').fill('0.01');
+  await app.button('Update').click();
+  await expect(page.locator('.receipt .total')).toContainText('0.01');
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Invoice');
+  await expect(due).toBeVisible();
+  await expect(due).not.toHaveText(before, { useInnerText: true });
 });

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
+import { onAppEvent } from '../core/events';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { AppliedCreditCard } from '../credit_notes/applied-credit-card';
@@ -144,6 +145,11 @@ export class ViewPage {
       choose: () => this.pay(),
     },
   ]);
+
+  constructor() {
+    // A payment is corrected on its own screen, over this one.
+    onAppEvent('admin:payment_updated', () => void this.invoice.load());
+  }
 
   private mayTakeMoney(): boolean {
     return this.session.hasPermission('payments', 'create');
