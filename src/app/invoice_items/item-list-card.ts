@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { sendAppEvent } from '../core/events';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { answerTo } from '../records/answers';
@@ -51,6 +52,8 @@ export class ListCardComponent {
 
   protected async copy(): Promise<void> {
     const answer = await answerTo(this.list().veiled(this.api.copy(this.record().id)));
-    if (answer?.status) await this.screens.edit(answer.insert_id!);
+    if (!answer?.status) return;
+    sendAppEvent('admin:invoice_item_created');
+    await this.screens.edit(answer.insert_id!);
   }
 }

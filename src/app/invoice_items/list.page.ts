@@ -18,7 +18,12 @@ import { ListCardComponent } from './item-list-card';
   `,
 })
 export class ListPage {
-  protected readonly list = new RecordList({ api: inject(ItemApiService), kind: ITEM });
+  protected readonly list = new RecordList({
+    api: inject(ItemApiService),
+    kind: ITEM,
+    // An item's record names neither currency nor taxes as rows do.
+    takesIn: () => false,
+  });
 
   constructor() {
     // No screen reads a saved item, so that nobody else tells the list of it.
