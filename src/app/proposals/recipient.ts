@@ -9,7 +9,7 @@ import { LeadApiService } from '../leads/lead-api.service';
 import { answerTo } from '../records/answers';
 import { billedIn, CurrencyApiService } from '../records/currency-api.service';
 import { toLineBreaks } from '../records/encoding';
-import type { Choice } from '../records/fields/choice';
+import type { LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Proposal } from './proposal';
 import type { ProposalForm } from './proposal-form';
@@ -41,12 +41,10 @@ export class Recipient {
       .subscribe(() => void this.find({}));
   }
 
-  readonly searchLeads = async (search: string): Promise<Choice[]> =>
-    choicesFrom(
-      await this.find({ search, offset: 0, limit: 20, filters: { active: '1' } }),
-      'id',
-      'name',
-    );
+  readonly searchLeads: LookUp = async (search) => {
+    const found = await this.find({ search, offset: 0, limit: 20, filters: { active: '1' } });
+    return found && choicesFrom(found, 'id', 'name');
+  };
 
   /** Somebody has turned to the other kind: whom they had chosen goes. Leads are offered any currency. */
   changeKind(): void {
@@ -119,9 +117,9 @@ export class Recipient {
     });
   }
 
-  private async find(query: object): Promise<Lead[]> {
-    const found = (await answerTo(this.leadApi.search(query))) ?? [];
-    this.remember(found);
+  private async find(query: object): Promise<Lead[] | undefined> {
+    const found = await answerTo(this.leadApi.search(query));
+    this.remember(found ?? []);
     return found;
   }
 

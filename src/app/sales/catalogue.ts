@@ -1,10 +1,10 @@
 import { computed, inject, signal } from '@angular/core';
-import { sameId } from '../core/values';
 import type { Item } from '../invoice_items/item';
 import { ItemApiService } from '../invoice_items/item-api.service';
 import { answerTo } from '../records/answers';
-import type { Choice } from '../records/fields/choice';
+import type { LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
+import type { ListQuery } from '../records/record-api.service';
 import type { Line } from './line';
 
 /** What an item brings into the line that is being put together. */
@@ -37,6 +37,8 @@ const listedTaxes = (item: Item) => [
 export class Catalogue {
   private readonly api = inject(ItemApiService);
   private readonly items = signal<readonly Item[]>([]);
+  /** By their ids, with those that only a search has found. */
+  private readonly known = new Map<string, Item>();
   readonly choices = computed(() => choicesFrom(this.items(), 'id', 'name'));
 
   constructor(
@@ -44,18 +46,22 @@ export class Catalogue {
     /** How a search narrows the catalogue. */
     private readonly filters: object = {},
   ) {
-    void answerTo(this.api.search()).then((items) => this.items.set(items ?? []));
+    void this.find().then((items) => this.items.set(items ?? []));
   }
 
-  readonly search = async (search: string): Promise<Choice[]> => {
-    const query = { search, offset: 0, limit: 20, filters: this.filters };
-    const found = (await answerTo(this.api.search(query))) ?? [];
-    this.items.update((items) => [...items, ...found]);
-    return choicesFrom(found, 'id', 'name');
+  readonly search: LookUp = async (search) => {
+    const found = await this.find({ search, offset: 0, limit: 20, filters: this.filters });
+    return found && choicesFrom(found, 'id', 'name');
   };
 
   entryFrom(chosen: unknown): Partial<Line> {
-    const item = this.items().find(({ id }) => sameId(id, chosen));
+    const item = this.known.get(String(chosen));
     return item ? this.toLine(item) : {};
+  }
+
+  private async find(query?: ListQuery): Promise<Item[] | undefined> {
+    const found = await answerTo(this.api.search(query));
+    for (const item of found ?? []) this.known.set(String(item.id), item);
+    return found;
   }
 }
