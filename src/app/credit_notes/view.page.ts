@@ -130,12 +130,7 @@ export class ViewPage {
         width: mayEdit ? 6 : 12,
         choose: () => this.applyToInvoice(),
       },
-      {
-        text: 'PDF',
-        icon: '/assets/icon/pdf.svg',
-        opensMenu: true,
-        choose: () => this.document.openPdf(),
-      },
+      this.document.pdfButton(),
       { label: 'more', opensMenu: true, choose: () => this.openMore() },
     ];
   });

@@ -118,13 +118,7 @@ export class ViewPage {
         width: 7,
         choose: () => this.screens.giveWayToEditor(this.id()),
       },
-      {
-        text: 'PDF',
-        icon: '/assets/icon/pdf.svg',
-        opensMenu: true,
-        width: 5,
-        choose: () => this.document.openPdf(),
-      },
+      this.document.pdfButton(5),
       {
         label: 'more',
         opensMenu: true,

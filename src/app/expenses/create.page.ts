@@ -8,7 +8,6 @@ import {
   linkedSignal,
   signal,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { map, type Observable, of, switchMap, tap } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
@@ -28,7 +27,15 @@ import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
 import { type Choice, withOwn } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
-import { amount, fillUntouched, id, required, text, tick } from '../records/fields/controls';
+import {
+  amount,
+  fillUntouched,
+  id,
+  required,
+  text,
+  tick,
+  valuesIn,
+} from '../records/fields/controls';
 import { DateField, fieldDate } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
@@ -113,7 +120,7 @@ export class CreatePage {
   protected readonly selectedTab = signal('expense_details');
 
   protected readonly form = expenseForm();
-  protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  protected readonly value = valuesIn(this.form);
   protected readonly customers = new CustomerChoice(this.form, { isWhole: true });
   protected readonly editing = new Editing({
     kind: EXPENSE,

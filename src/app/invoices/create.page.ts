@@ -1,14 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { map } from 'rxjs';
-import { CommonApiService } from '../core/common-api.service';
 import { DateTimePipe } from '../core/formats/pipes';
 import { Texts } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import type { Customer } from '../customers/customer';
+import { paymentModes } from '../payments/payment-modes';
 import { offered } from '../records/answers';
 import type { Choice } from '../records/fields/choice';
-import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { ChoiceField } from '../records/fields/choice-field';
 import { amount, fillUntouched, text, tick } from '../records/fields/controls';
 import { DateField, fieldDate } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
@@ -16,7 +15,6 @@ import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { rowsOf } from '../records/record-api.service';
 import { StaffChoices } from '../records/staff-choices.service';
 import { asOffered, Catalogue } from '../sales/catalogue';
 import { DocumentEditor, type DocumentStart } from '../sales/document-editor';
@@ -117,11 +115,7 @@ export class CreatePage {
     more: (invoice) => (invoice && isDraft(invoice) ? { number: invoice.number } : {}),
   });
 
-  protected readonly paymentModes = offered(
-    inject(CommonApiService)
-      .payment_mode()
-      .pipe(map((answer) => choicesFrom(rowsOf(answer), 'id', 'name'))),
-  );
+  protected readonly paymentModes = paymentModes();
   protected readonly staff = offered(inject(StaffChoices).all());
   protected readonly recurring = computed(() => this.editor.value().recurring);
 

@@ -115,13 +115,7 @@ export class ViewPage {
       width: 5,
       choose: () => this.screens.giveWayToEditor(this.id()),
     },
-    {
-      text: 'PDF',
-      icon: '/assets/icon/pdf.svg',
-      opensMenu: true,
-      width: 4,
-      choose: () => this.document.openPdf(),
-    },
+    this.document.pdfButton(4),
     {
       label: 'invoice_send_to_client_modal_heading',
       icon: 'mail',

@@ -7,7 +7,7 @@ import { choicesFrom } from '../records/fields/choice-field';
 import { rowsOf } from '../records/record-api.service';
 
 /** The ways to pay. The one that a record already has is among them, whatever the CRM offers by now. */
-export function paymentModes(own: () => Partial<Choice>): Signal<readonly Choice[]> {
+export function paymentModes(own: () => Partial<Choice> = () => ({})): Signal<readonly Choice[]> {
   const modes = offered(
     inject(CommonApiService)
       .payment_mode()

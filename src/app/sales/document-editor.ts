@@ -1,5 +1,4 @@
 import { computed, effect, inject, type Signal, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import type { FormControl, FormGroup } from '@angular/forms';
 import { map, type Observable } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
@@ -15,10 +14,10 @@ import {
   type KnownProject,
 } from '../customers/customer-choice';
 import { offered } from '../records/answers';
-import { type Currency, CurrencyApiService } from '../records/currency-api.service';
+import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
 import { type EditedKind, Editing } from '../records/editing';
 import { toLineBreaks } from '../records/encoding';
-import { fillUntouched } from '../records/fields/controls';
+import { fillUntouched, valuesIn } from '../records/fields/controls';
 import { type ApiResult, rowsOf } from '../records/record-api.service';
 import type { Catalogue } from './catalogue';
 import { type EditableDocument, shippingFlag, storedValues } from './document-form';
@@ -96,9 +95,7 @@ export class DocumentEditor<
   readonly isDrafting = signal(false);
 
   private readonly known = inject(CurrencyApiService).currencies.use();
-  readonly currencies = computed(() =>
-    this.known().map(({ id, name, symbol }) => ({ value: id, text: `${name} ${symbol}` })),
-  );
+  readonly currencies = computed(() => currencyChoices(this.known()));
   readonly taxes = offered(
     this.common
       .tax_data()
@@ -107,12 +104,7 @@ export class DocumentEditor<
 
   /** Settings that come again bring a number that has gone up, and nothing else. */
   private hasNotes = false;
-  private readonly changes: Signal<unknown>;
-  /** The form's values, for templates to follow. */
-  readonly value = computed<ReturnType<F['getRawValue']>>(() => {
-    this.changes();
-    return this.form.getRawValue();
-  });
+  readonly value: Signal<ReturnType<F['getRawValue']>>;
   /** Amounts show in the document's own currency, from the moment that it is known. */
   readonly currency = computed<CurrencyFormat | undefined>(() => {
     const { currency } = this.value() as { currency: Id | null };
@@ -124,7 +116,7 @@ export class DocumentEditor<
     this.form = form;
     this.name = kind.name;
     this.catalogue = options.catalogue;
-    this.changes = toSignal(form.valueChanges);
+    this.value = valuesIn(form);
     this.lines = new DocumentLines(form);
     if (form.get('clientid')) this.customer = this.billedCustomer();
     this.editing = new Editing<T, V>({
@@ -209,7 +201,7 @@ export class DocumentEditor<
 
   /** What a new document starts with arrives bit by bit; what the user has written stays. */
   private fillNew(): void {
-    const currency = this.defaultCurrency(this.known());
+    const currency = billedIn(undefined, this.known());
     const numbers = {
       number: this.setting(`next_${this.name}_number`),
       date: this.dates.transform(new Date()),
@@ -234,20 +226,14 @@ export class DocumentEditor<
       searchWithin: () => this.options.projectFilters ?? { active: '1' },
       chosen: (customer) => {
         if (!customer) return;
-        const { default_currency: own } = customer;
-        const currency =
-          own && !sameId(own, 0) ? own : (this.defaultCurrency(this.known()) ?? null);
         this.form.patchValue({
           ...addressOf(customer, 'billing'),
           ...addressOf(customer, 'shipping'),
-          currency,
+          currency: billedIn(customer.default_currency, this.known()) ?? null,
         });
       },
     });
   }
-
-  private readonly defaultCurrency = (currencies: readonly Currency[]): Id | undefined =>
-    currencies.find(({ isdefault }) => isOn(isdefault))?.id;
 }
 
 function addressOf(customer: KnownCustomer, kind: 'billing' | 'shipping'): object {

@@ -1,8 +1,8 @@
 import { computed, type Signal, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { type FormControl, Validators } from '@angular/forms';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
+import { valuesIn } from '../records/fields/controls';
 import { editableLine, type Line, taxKey } from './line';
 import {
   type DiscountKind,
@@ -30,6 +30,7 @@ export interface SalesForm {
     adjustment: FormControl<number | string | null>;
   };
   valueChanges: Observable<unknown>;
+  getRawValue(): { discount_type: DiscountType; adjustment: number | string | null };
 }
 
 /** The figures that a document came with, and what in the form they were reckoned with. */
@@ -50,21 +51,19 @@ export class DocumentLines {
   readonly kind = signal<DiscountKind>('discount-type-percent');
   removed_items: Id[] = [];
 
-  private readonly figures: Signal<unknown>;
+  private readonly written: Signal<{ discount_type: DiscountType; adjustment: unknown }>;
   /** A document shows the figures that it came with until somebody changes one. */
   private readonly stored = signal<StoredTotals | undefined>(undefined);
   readonly totals = computed<SalesTotals>(() => {
-    this.figures();
-    const { adjustment, discount_type } = this.form.controls;
+    const { adjustment, discount_type } = this.written();
     const stored = this.stored();
     const isUntouched =
-      stored?.discount_type === discount_type.value &&
-      stored.adjustment === Number(adjustment.value);
-    return isUntouched ? stored : totalsOf(this.lines(), this.given(), adjustment.value);
+      stored?.discount_type === discount_type && stored.adjustment === Number(adjustment);
+    return isUntouched ? stored : totalsOf(this.lines(), this.given(), adjustment);
   });
 
   constructor(private readonly form: SalesForm) {
-    this.figures = toSignal(form.valueChanges);
+    this.written = valuesIn(form);
   }
 
   /** A stored document, whose discount and adjustment stand in the form by now. */

@@ -14,6 +14,7 @@ import type { Kind } from '../records/kind';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
 import { Pdf, type PdfAnswer } from '../records/pdf';
+import type { PlateButton } from '../records/plate';
 import type { ApiResult } from '../records/record-api.service';
 import { Requests } from '../records/requests';
 import type { Screens } from '../records/screens';
@@ -44,6 +45,11 @@ export class DocumentRecord<T extends Shown> {
     private readonly screens: Screens<T>,
   ) {
     this.files = inject(AttachFileApiService).filesOf(kind.name, opened.id);
+  }
+
+  pdfButton(width?: number): PlateButton {
+    const icon = '/assets/icon/pdf.svg';
+    return { text: 'PDF', icon, opensMenu: true, width, choose: () => this.openPdf() };
   }
 
   openPdf(): void {

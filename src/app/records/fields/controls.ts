@@ -1,3 +1,5 @@
+import { computed, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, type FormGroup, Validators } from '@angular/forms';
 import type { Id } from '../../core/values';
 
@@ -10,6 +12,17 @@ export const id = () => new FormControl<Id>('', { nonNullable: true });
 /** Number fields give a number, or null when they are emptied; what was stored comes as text. */
 export const amount = (value: number | string | null = null) =>
   new FormControl<number | string | null>(value);
+
+/** All that stands in a form, locked fields too, for templates to follow: `form.value` goes stale in them. */
+export function valuesIn<V>(
+  form: Pick<FormGroup, 'valueChanges'> & { getRawValue(): V },
+): Signal<V> {
+  const changes = toSignal(form.valueChanges);
+  return computed(() => {
+    changes();
+    return form.getRawValue();
+  });
+}
 
 /** Fills what the user hasn't written yet: settings may arrive while they type. */
 export function fillUntouched(form: FormGroup, values: Record<string, unknown>): void {
