@@ -90,12 +90,17 @@ test('settings that arrive late leave alone what is written', async ({ app, page
 
 test('a draft keeps for later what is written so far', async ({ app, page, crm, network }) => {
   await app.remember(crm, maren);
+  const currencies = await crm.hold('v1/currencies');
   await app.start('/admin/invoices/create');
   await app.pick('Customer', 'Kestrel');
   await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
   await page.getByLabel('Rate').fill('19.99');
   // Which ends the line, and saves nothing yet.
   await page.getByLabel('Rate').press('Enter');
+  // Nobody knows yet what they are billed in.
+  await expect(app.button('Save as Draft')).toBeDisabled();
+  await currencies.release();
+  await expect(app.button('Save as Draft')).toBeEnabled();
   await network.goAway();
   await app.button('Save as Draft').click();
   await expect(app.toast('No internet connection available.')).toBeVisible();

@@ -9,7 +9,7 @@ import { TextField } from '../records/fields/text-field';
 import { asCredited, Catalogue } from '../sales/catalogue';
 import { DocumentEditor } from '../sales/document-editor';
 import { DocumentEditorComponent } from '../sales/document-editor.component';
-import { DiscountTypeField } from '../sales/document-fields';
+import { DiscountTypeField } from '../sales/discount-type-field';
 import {
   currencyControl,
   customFieldsOf,

@@ -16,7 +16,7 @@ import { choicesOf } from '../records/statuses';
 import { asOffered, Catalogue } from '../sales/catalogue';
 import { DocumentEditor, type DocumentStart } from '../sales/document-editor';
 import { DocumentEditorComponent } from '../sales/document-editor.component';
-import { DiscountTypeField } from '../sales/document-fields';
+import { DiscountTypeField } from '../sales/discount-type-field';
 import {
   currencyControl,
   customFieldsOf,

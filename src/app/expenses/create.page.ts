@@ -31,6 +31,7 @@ import {
   amount,
   fillUntouched,
   id,
+  knowsCurrency,
   required,
   text,
   tick,
@@ -76,8 +77,7 @@ const expenseForm = () =>
       /** It follows from the customer. */
       currency: new FormControl<Id>({ value: '', disabled: true }, { nonNullable: true }),
     },
-    // Nothing is spent in a currency that isn't known yet. By itself, a disabled field counts for nothing.
-    (form) => (form.get('currency')?.value ? null : { currency: true }),
+    knowsCurrency,
   );
 
 const taxText = (name: string, rate?: Id | null) => (rate ? `${rate}% ${name}` : name);

@@ -19,7 +19,7 @@ import { StaffChoices } from '../records/staff-choices.service';
 import { asOffered, Catalogue } from '../sales/catalogue';
 import { DocumentEditor, type DocumentStart } from '../sales/document-editor';
 import { DocumentEditorComponent } from '../sales/document-editor.component';
-import { DiscountTypeField } from '../sales/document-fields';
+import { DiscountTypeField } from '../sales/discount-type-field';
 import {
   currencyControl,
   customFieldsOf,

@@ -29,7 +29,7 @@ import { StaffChoices } from '../records/staff-choices.service';
 import { choicesOf } from '../records/statuses';
 import { asOffered, Catalogue, type ItemToLine } from '../sales/catalogue';
 import { DocumentEditor } from '../sales/document-editor';
-import { DiscountTypeField } from '../sales/document-fields';
+import { DiscountTypeField } from '../sales/discount-type-field';
 import { DocumentFrame } from '../sales/document-frame';
 import type { Proposal } from './proposal';
 import { ProposalApiService } from './proposal-api.service';

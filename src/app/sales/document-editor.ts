@@ -17,7 +17,7 @@ import { offered } from '../records/answers';
 import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
 import { type EditedKind, Editing } from '../records/editing';
 import { toLineBreaks } from '../records/encoding';
-import { fillUntouched, valuesIn } from '../records/fields/controls';
+import { fillUntouched, knowsCurrency, valuesIn } from '../records/fields/controls';
 import { type ApiResult, rowsOf } from '../records/record-api.service';
 import type { Catalogue } from './catalogue';
 import { type EditableDocument, shippingFlag, storedValues } from './document-form';
@@ -117,6 +117,7 @@ export class DocumentEditor<
     this.name = kind.name;
     this.catalogue = options.catalogue;
     this.value = valuesIn(form);
+    form.addValidators(knowsCurrency);
     this.lines = new DocumentLines(form);
     if (form.get('clientid')) this.customer = this.billedCustomer();
     this.editing = new Editing<T, V>({

@@ -12,7 +12,7 @@ import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { id, required, text, tick } from '../records/fields/controls';
+import { id, knowsCurrency, required, text, tick } from '../records/fields/controls';
 import { DateField, fieldDate } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
@@ -39,8 +39,7 @@ const subscriptionForm = () =>
       /** It follows from the customer. */
       currency: new FormControl<Id | null>({ value: null, disabled: true }, Validators.required),
     },
-    // Nobody is billed in a currency that isn't known yet. By itself, a disabled field counts for nothing.
-    (form) => (form.get('currency')?.value ? null : { currency: true }),
+    knowsCurrency,
   );
 
 /** Creates a subscription, or edits one. */
