@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, inject, input, model, output } from
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TavAlertService } from '../../core/alert.service';
-import { AuthenticationService } from '../../core/authentication.service';
 import { TextPipe } from '../../core/texts';
 import { answerTo } from '../../records/answers';
 import { toLineBreaks } from '../../records/encoding';
@@ -27,7 +26,6 @@ export class TodoBox {
   private readonly api = inject(TodoApiService);
   private readonly alerts = inject(TavAlertService);
   private readonly overlays = inject(Overlays);
-  private readonly session = inject(AuthenticationService);
 
   readonly todo = input.required<readonly Todo[]>();
   readonly todos_finished = input.required<readonly Todo[]>();
@@ -53,10 +51,7 @@ export class TodoBox {
   }
 
   protected async deleteTodo(todo: Todo): Promise<void> {
-    const owner = this.session.BASE_URL;
     if (!(await this.alerts.deleteAlertMessage())) return;
-    // Another installation may have become the active one meanwhile.
-    if (owner !== this.session.BASE_URL) return;
     const answer = await answerTo(this.api.delete(todo.todoid));
     if (answer?.status) this.deleted.emit(todo);
   }
