@@ -181,6 +181,35 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await expect(page.getByText('Hide from customer')).toBeVisible();
 });
 
+test('the time that is spent on a project counts at once', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const workedOn = (await crm.rows('task_assignees')).map(({ taskid }) => taskid);
+  const task = (await crm.rows('tasks')).find(
+    ({ id, rel_type }) => rel_type === 'project' && workedOn.includes(id),
+  )!;
+  const project = (await crm.rows('projects')).find(({ id }) => id === task['rel_id'])!;
+  await open(app, project);
+  const logged = page.locator('app-fact', { hasText: 'Total Logged Hours' });
+  const before = await logged.innerText();
+  await app.showTab('Timesheets');
+  await app.button('Timesheet').click();
+  await app.button('Enter Time Duration instead').click();
+  await page.getByLabel('Time Spent').fill('23:45');
+  await app.pick('Task', task['name']);
+  await page.getByRole('button', { name: 'Member' }).click();
+  await page.getByRole('radio').first().click();
+  await app.button('Save').click();
+  await expect(app.row('23.75 h')).toBeVisible();
+  await app.showTab('Overview');
+  await expect(logged).not.toHaveText(before, { useInnerText: true });
+
+  await app.showTab('Timesheets');
+  await reveal(app, '23.75 h', 'Delete');
+  await app.confirmDelete();
+  await app.showTab('Overview');
+  await expect(logged).toHaveText(before, { useInnerText: true });
+});
+
 test('who has no right to projects can look at them', async ({ app, page, crm }) => {
   await app.remember(crm, tobias);
   await app.start('/admin/projects/list');

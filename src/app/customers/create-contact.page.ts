@@ -14,23 +14,18 @@ import {
   Validators,
 } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TavAlertService } from '../core/alert.service';
 import { sendAppEvent } from '../core/events';
-import { SettingsHelper } from '../core/settings-helper';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { DropZone } from '../records/attachments/drop-zone';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
-import { required, text } from '../records/fields/controls';
+import { email, required, text } from '../records/fields/controls';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { RecordHeader } from '../records/record-header';
-import { SaveButton } from '../records/save-button';
-import { Saving } from '../records/saving';
+import { SheetEditing, SheetEditor } from '../records/sheet-editor';
 import { type Contact, NOTIFICATIONS, PERMISSIONS } from './contact';
 import { ContactApiService } from './contact-api.service';
 
@@ -43,10 +38,7 @@ const contactForm = () =>
     firstname: required(''),
     lastname: required(''),
     title: text(),
-    email: new FormControl('', {
-      nonNullable: true,
-      validators: [Validators.required, Validators.email],
-    }),
+    email: email(),
     phonenumber: text(),
     direction: text('ltr'),
     custom_fields: new FormGroup({ contacts: new FormGroup({}) }),
@@ -72,12 +64,10 @@ const contactForm = () =>
     CustomFieldsComponent,
     DropZone,
     IonButton,
-    IonContent,
     IonIcon,
     ReactiveFormsModule,
-    RecordHeader,
-    SaveButton,
     SelectField,
+    SheetEditor,
     TextField,
     TextPipe,
     TickField,
@@ -87,7 +77,6 @@ const contactForm = () =>
 export class CreateContactPage {
   private readonly api = inject(ContactApiService);
   private readonly alerts = inject(TavAlertService);
-  private readonly frame = inject(IonModalToken);
 
   readonly userid = input<Id>();
   readonly contact = input<Contact>();
@@ -95,8 +84,7 @@ export class CreateContactPage {
   readonly changed = input.required<(id: Id) => void>();
 
   protected readonly form = contactForm();
-  protected readonly saving = new Saving();
-  protected readonly isReady = signal(false);
+  protected readonly editing = new SheetEditing();
   /** Of a stored contact: also of a new one that was saved, but for the picture. */
   protected readonly id = linkedSignal(() => this.contact()?.id);
   protected readonly picture = linkedSignal(() =>
@@ -111,13 +99,6 @@ export class CreateContactPage {
     { value: 'rtl', text: 'RTL' },
   ];
 
-  constructor() {
-    // Custom fields may hold dates.
-    void inject(SettingsHelper)
-      .settled()
-      .then((isSettled) => this.isReady.set(isSettled));
-  }
-
   ngOnInit(): void {
     this.form.patchValue({ customer_id: this.userid() ?? '' });
     const contact = this.contact();
@@ -127,28 +108,25 @@ export class CreateContactPage {
   protected async save(): Promise<void> {
     const id = this.id();
     const value = this.form.getRawValue();
-    const answer = await this.saving.run(id ? this.api.update(id, value) : this.api.store(value));
+    const { saving } = this.editing;
+    const answer = await saving.run(id ? this.api.update(id, value) : this.api.store(value));
     if (!answer) return;
     const saved = id ?? answer.insert_id!;
     this.id.set(saved);
     this.changed()(saved);
     if (!id) sendAppEvent('admin:contact_created');
     const file = this.file();
-    if (file && !(await this.saving.run(this.api.addProfileImage(saved, file)))) return;
-    await this.saving.leave(() => this.close());
+    if (file && !(await saving.run(this.api.addProfileImage(saved, file)))) return;
+    await saving.leave(() => this.editing.close());
   }
 
   /** Takes the picture away, and nothing of what is written beside it. */
   protected async deletePicture(): Promise<void> {
     const id = this.id();
     if (!id || !(await this.alerts.deleteAlertMessage())) return;
-    if (!(await this.saving.run(this.api.deleteProfileImage(id)))) return;
+    if (!(await this.editing.saving.run(this.api.deleteProfileImage(id)))) return;
     this.picture.set(undefined);
     this.changed()(id);
-  }
-
-  protected async close(): Promise<void> {
-    await this.frame.dismiss();
   }
 }
 

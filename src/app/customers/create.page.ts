@@ -3,8 +3,8 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
 import { offered } from '../records/answers';
-import { CountryApiService } from '../records/country-api.service';
-import { CurrencyApiService } from '../records/currency-api.service';
+import { countryChoices } from '../records/country-api.service';
+import { currencyChoices, CurrencyApiService } from '../records/currency-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
@@ -99,17 +99,11 @@ export class CreatePage {
   ];
   protected readonly selectedTab = signal('customer_details');
 
-  private readonly knownCountries = inject(CountryApiService).countries.use();
-  protected readonly countries = computed(() =>
-    choicesFrom(this.knownCountries(), 'country_id', 'short_name'),
-  );
+  protected readonly countries = countryChoices();
   private readonly knownCurrencies = inject(CurrencyApiService).currencies.use();
   protected readonly currencies = computed(() => [
     { value: '0', text: this.texts.of('system_default_string') },
-    ...this.knownCurrencies().map(({ id, name, symbol }) => ({
-      value: id,
-      text: `${name} ${symbol}`,
-    })),
+    ...currencyChoices(this.knownCurrencies()),
   ]);
   private readonly offeredGroups = offered(this.api.get_groups());
   protected readonly groups = computed(() => choicesFrom(this.offeredGroups(), 'id', 'name'));

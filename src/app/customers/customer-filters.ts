@@ -59,7 +59,7 @@ export const CUSTOMER_FILTERS: Filters = {
 };
 
 /** The server knows no "all": it wants no state then. */
-export function withoutAll(chosen: object): object {
+function withoutAll(chosen: object): object {
   const { active, ...others } = chosen as { active?: string | null };
   return active && active !== ALL ? chosen : others;
 }

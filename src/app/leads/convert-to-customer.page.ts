@@ -1,11 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { CountryApiService } from '../records/country-api.service';
+import { countryChoices } from '../records/country-api.service';
 import { toLineBreaks } from '../records/encoding';
-import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { id, required, text } from '../records/fields/controls';
+import { ChoiceField } from '../records/fields/choice-field';
+import { email, id, required, text } from '../records/fields/controls';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
@@ -19,10 +19,7 @@ const customerForm = () =>
     firstname: required(''),
     lastname: required(''),
     title: text(),
-    email: new FormControl('', {
-      nonNullable: true,
-      validators: [Validators.required, Validators.email],
-    }),
+    email: email(),
     original_lead_email: text(),
     company: required(''),
     phonenumber: text(),
@@ -86,10 +83,7 @@ export class ConvertToCustomerPage {
   readonly lead = input.required<Lead>();
 
   protected readonly form = customerForm();
-  private readonly knownCountries = inject(CountryApiService).countries.use();
-  protected readonly countries = computed(() =>
-    choicesFrom(this.knownCountries(), 'country_id', 'short_name'),
-  );
+  protected readonly countries = countryChoices();
 
   ngOnInit(): void {
     const lead = this.lead();

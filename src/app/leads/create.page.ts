@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { type Id, isOn } from '../core/values';
 import { offered } from '../records/answers';
-import { CountryApiService } from '../records/country-api.service';
+import { countryChoices } from '../records/country-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
@@ -106,10 +106,7 @@ export class CreatePage {
     const lead = this.editing.record();
     return withOwn(named(this.knownSources()), lead?.source, lead?.source_name);
   });
-  private readonly knownCountries = inject(CountryApiService).countries.use();
-  protected readonly countries = computed(() =>
-    choicesFrom(this.knownCountries(), 'country_id', 'short_name'),
-  );
+  protected readonly countries = countryChoices();
   private readonly staffChoices = inject(StaffChoices);
   protected readonly staffs = offered(this.staffChoices.all());
   protected readonly searchStaffs = this.staffChoices.search;

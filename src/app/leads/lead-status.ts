@@ -1,5 +1,5 @@
 import { isOn } from '../core/values';
-import { DANGER, WARNING } from '../records/statuses';
+import { adjustHexBrightness, DANGER, WARNING } from '../records/statuses';
 import type { Lead } from './lead';
 
 interface LeadPill {
@@ -10,7 +10,7 @@ interface LeadPill {
   ink: 'black' | 'white';
 }
 
-/** A lead's state as its row shows it. A lead without a status has a ground neither. */
+/** A lead's state as its row shows it. Without a status, it has no ground either. */
 export function pillOf(lead: Lead): LeadPill {
   const { status_name, color } = lead;
   const ink = inkOn(color);
@@ -22,7 +22,7 @@ export function pillOf(lead: Lead): LeadPill {
   if (mark) {
     return { text: mark.text, ground: status_name ? mark.color : null, border: mark.color, ink };
   }
-  const ground = `color-mix(in srgb, ${color || '#757575'} 75%, #fff)`;
+  const ground = adjustHexBrightness(color || '#757575', 0.25);
   return { text: status_name ?? '', ground: status_name ? ground : null, border: color, ink };
 }
 

@@ -11,9 +11,9 @@ import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
+import { RecordChoices } from '../records/record-choices';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
 import { choicesOf } from '../records/statuses';
-import { Offer } from './offer';
 import { customerOf, type Project } from './project';
 import { ProjectApiService } from './project-api.service';
 import { ProjectStatuses, STATUS_IN_PROGRESS } from './project-statuses';
@@ -72,8 +72,8 @@ const ticked = () => new FormControl(true, { nonNullable: true });
       <app-choice-field
         name="clientid_copy_project"
         label="customer"
-        [choices]="customers.choices()"
-        [lookUp]="customers.lookUp"
+        [choices]="customers.all()"
+        [lookUp]="customers.search"
       />
       <app-date-field name="start_date" label="project_start_date" />
       <app-date-field name="deadline" label="project_deadline" />
@@ -109,7 +109,7 @@ export class CopyProjectPage {
 
   /** The server takes a status of projects for the copied tasks. */
   protected readonly statuses = choicesOf(ProjectStatuses.get_statuses(), inject(Texts));
-  protected readonly customers = new Offer(inject(CustomerApiService), {
+  protected readonly customers = new RecordChoices(inject(CustomerApiService), {
     value: 'userid',
     text: 'company',
     filters: { active: '1' },

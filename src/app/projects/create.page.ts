@@ -29,11 +29,11 @@ import { RichTextField } from '../records/fields/rich-text-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
+import { RecordChoices } from '../records/record-choices';
 import { choicesOf } from '../records/statuses';
 import type { Tab } from '../records/tab-strip';
 import { StaffApiService } from '../staffs/staff-api.service';
 import { BILLING_TYPES, FIXED_RATE, PROJECT_HOURS } from './billing';
-import { Offer } from './offer';
 import { customerOf, type Project } from './project';
 import { ProjectApiService, type ProjectForm } from './project-api.service';
 import { PROJECT } from './project-kind';
@@ -163,7 +163,7 @@ export class CreatePage {
     }),
   });
 
-  protected readonly customers = new Offer(inject(CustomerApiService), {
+  protected readonly customers = new RecordChoices(inject(CustomerApiService), {
     value: 'userid',
     text: 'company',
     filters: { active: '1' },
@@ -174,7 +174,7 @@ export class CreatePage {
       return customerOf(this.editing.record());
     },
   });
-  protected readonly staff = new Offer(inject(StaffApiService), {
+  protected readonly staff = new RecordChoices(inject(StaffApiService), {
     value: 'staffid',
     text: 'full_name',
     stored: () => choicesFrom(this.editing.record()?.project_members ?? [], 'staffid', 'full_name'),

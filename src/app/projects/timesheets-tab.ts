@@ -45,6 +45,7 @@ class TaskTime {
   readonly record = input.required<Task>();
   readonly list = input.required<RecordList<Task>>();
   readonly write = input.required<(task: Task, timesheet: Timesheet) => void>();
+  readonly deleted = input.required<() => void>();
 
   protected async delete({ id }: Timesheet): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
@@ -52,6 +53,7 @@ class TaskTime {
     if (answer?.status !== true) return;
     const timesheets = this.record().timesheets?.filter((other) => !sameId(other.id, id));
     this.list().change(this.record().id, { timesheets });
+    this.deleted()();
   }
 }
 
@@ -62,16 +64,20 @@ export function timesheetsOf(
   changes?: TabChanges,
 ): ListTab {
   const overlays = inject(Overlays);
+  // The project's own figures count the time.
+  const count = () => void project.load();
   const write = async (task?: Task, timesheet?: Timesheet) => {
     const start = { project_id: project.id(), task, timesheet };
-    if (await writeTimesheet(overlays, start)) await tasks.list.reload(true);
+    if (!(await writeTimesheet(overlays, start))) return;
+    count();
+    await tasks.list.reload(true);
   };
   return {
     value: 'timesheets',
     label: 'project_timesheets',
     list: tasks.list,
     card: TaskTime,
-    settings: { write },
+    settings: { write, deleted: count },
     add: { label: 'record_timesheet', feature: 'tasks', open: () => write() },
     isPlain: true,
     isReadAnew: true,

@@ -22,6 +22,7 @@ import { Menus } from '../records/menus';
 import { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
 import { Plate, type PlateButton } from '../records/plate';
+import { RecordChoices } from '../records/record-choices';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { Screens } from '../records/screens';
 import { StaffApiService } from '../staffs/staff-api.service';
@@ -32,7 +33,6 @@ import { FIXED_RATE, PROJECT_HOURS, projectBillingType } from './billing';
 import { discussionsOf } from './discussions-tab';
 import { LoggedHours, LoggedHoursCard } from './logged-hours';
 import { milestonesOf } from './milestones-tab';
-import { Offer } from './offer';
 import { companyOf, type Project } from './project';
 import { ProjectApiService } from './project-api.service';
 import { ProjectFigures } from './project-figures';
@@ -96,7 +96,7 @@ export class ViewPage {
   protected readonly project = new OpenedRecord(PROJECT, this.api, this, ['settings', 'expenses']);
   protected readonly hours = new LoggedHours(this.id);
   protected readonly notes = new ProjectNotes(this.project);
-  private readonly staff = new Offer(inject(StaffApiService), {
+  private readonly staff = new RecordChoices(inject(StaffApiService), {
     value: 'staffid',
     text: 'full_name',
   });
@@ -188,11 +188,11 @@ export class ViewPage {
       () => import('../records/fields/choices.sheet').then((m) => m.ChoicesSheet),
       {
         title: this.texts.of('add_assignees'),
-        choices: this.staff.choices,
+        choices: this.staff.all,
         chosen: [],
         isMultiple: true,
         foot: 'clear_and_apply',
-        lookUp: this.staff.lookUp,
+        lookUp: this.staff.search,
       },
     );
     const members = (chosen?.value ?? []) as Id[];

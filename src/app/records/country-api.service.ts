@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
-import { inject, Injectable } from '@angular/core';
+import { computed, inject, Injectable, type Signal } from '@angular/core';
 import { type Id, sameId } from '../core/values';
+import type { Choice } from './fields/choice';
 import { Lookup } from './lookup';
 
 export interface Country {
@@ -21,3 +22,11 @@ export class CountryApiService {
 
 export const countryName = (countries: readonly Country[], id: unknown): string =>
   countries.find((country) => sameId(country.country_id, id))?.short_name ?? '';
+
+/** The countries to choose from, as soon as they have arrived. */
+export function countryChoices(): Signal<readonly Choice[]> {
+  const countries = inject(CountryApiService).countries.use();
+  return computed(() =>
+    countries().map(({ country_id, short_name }) => ({ value: country_id, text: short_name })),
+  );
+}

@@ -20,6 +20,15 @@ export const SUCCESS = 'var(--c-success)';
 export const WARNING = 'var(--c-warning)';
 export const DANGER = 'var(--c-danger)';
 
+/**
+ * The ground of a label whose colour was chosen in the CRM: that colour, lighter by a share. What is no colour
+ * becomes grey.
+ */
+export function adjustHexBrightness(color: string | null | undefined, share: number): string {
+  const [, digits] = /^#?([\da-f]{6})$/i.exec(color ?? '') ?? [];
+  return digits ? `color-mix(in srgb, #${digits}, #fff ${share * 100}%)` : 'rgb(148 147 147)';
+}
+
 /** The statuses of a kind, in the order in which they are offered. */
 export class StatusTable {
   constructor(

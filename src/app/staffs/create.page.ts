@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { isOn } from '../core/values';
 import { offered } from '../records/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
-import { amount, required, text, tick } from '../records/fields/controls';
+import { amount, email, required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { SelectField } from '../records/fields/select-field';
@@ -22,10 +22,7 @@ const staffForm = () =>
     is_not_staff: tick(),
     firstname: required(''),
     lastname: text(),
-    email: new FormControl('', {
-      nonNullable: true,
-      validators: [Validators.required, Validators.email],
-    }),
+    email: email(),
     hourly_rate: amount(0),
     phonenumber: text(),
     facebook: text(),

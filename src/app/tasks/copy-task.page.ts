@@ -10,7 +10,7 @@ import { choicesOf } from '../records/statuses';
 import { TaskApiService } from './task-api.service';
 import { STATUS_AWAITING_FEEDBACK, TaskStatuses } from './task-statuses';
 
-/** Asks what a copy takes along from its task. */
+/** Asks what a copy takes along from its task. It closes with the id of the copy. */
 @Component({
   selector: 'app-copy-task',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -30,8 +30,6 @@ export class CopyTaskPage {
   protected readonly editing = new SheetEditing();
 
   readonly task_id = input.required<Id>();
-  /** Hears of the copy once this sheet is gone. */
-  readonly copied = input.required<(id: Id) => unknown>();
 
   protected readonly form = new FormGroup({
     copy_task_assignees: tick(),
@@ -44,8 +42,7 @@ export class CopyTaskPage {
 
   protected async save(): Promise<void> {
     const value = { ...this.form.getRawValue(), copy_from: this.task_id() };
-    const copied = this.copied();
-    const answer = await this.editing.save(this.api.duplicatedTask(value));
-    if (answer) copied(answer.insert_id!);
+    const request = this.api.duplicatedTask(value);
+    await this.editing.save(request, undefined, ({ insert_id }) => insert_id);
   }
 }

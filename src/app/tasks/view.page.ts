@@ -193,11 +193,12 @@ export class ViewPage {
   }
 
   private async copy(): Promise<void> {
-    await this.overlays.sheet(
+    const id = await this.overlays.sheet<Id>(
       () => import('./copy-task.page').then((m) => m.CopyTaskPage),
-      { task_id: this.id(), copied: (id: Id) => this.screens.open(id) },
+      { task_id: this.id() },
       COPY_SHEET,
     );
+    if (id) await this.screens.open(id);
   }
 
   private async delete(): Promise<void> {

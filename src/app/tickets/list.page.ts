@@ -15,9 +15,7 @@ import { ListCardComponent } from './ticket-list-card';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="tickets" add="new_ticket" [list]="list">
-      @if (tiles(); as tiles) {
-        <app-summary [tiles]="tiles" />
-      }
+      <app-summary [tiles]="tiles()" />
       <app-ticket-list-card *appRowOf="list; let ticket" [record]="ticket" [list]="list" />
     </app-list-screen>
   `,

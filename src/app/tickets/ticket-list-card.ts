@@ -3,10 +3,10 @@ import { TextPipe } from '../core/texts';
 import { DateBlock } from '../records/date-block';
 import type { RecordList } from '../records/record-list';
 import { RecordRow } from '../records/record-row';
+import { adjustHexBrightness } from '../records/statuses';
 import { SwipeRow } from '../records/swipe-row';
 import { contactOf, type Ticket } from './ticket';
 import { TICKET } from './ticket-kind';
-import { adjustHexBrightness } from './ticket-status';
 
 @Component({
   selector: 'app-ticket-list-card',

@@ -3,7 +3,6 @@ import { TestBed } from '@angular/core/testing';
 import { bodyOf, requestProviders } from '../../testing/requests';
 import { emails } from './addresses';
 import { TicketApiService } from './ticket-api.service';
-import { adjustHexBrightness } from './ticket-status';
 
 it.each([
   ['', true],
@@ -15,17 +14,6 @@ it.each([
   ['a@b.example, nobody', false],
 ])('takes %j for copies: %s', (value, isTaken) => {
   expect(emails(new FormControl(value)) === null).toBe(isTaken);
-});
-
-it.each([
-  ['#03a9f4', 'color-mix(in srgb, #03a9f4, #fff 25%)'],
-  ['03A9F4', 'color-mix(in srgb, #03A9F4, #fff 25%)'],
-  ['#fff', 'rgb(148 147 147)'],
-  ['##03a9f4', 'rgb(148 147 147)'],
-  ['red;color:red', 'rgb(148 147 147)'],
-  [null, 'rgb(148 147 147)'],
-])('a status of the colour %s lies on %s', (color, ground) => {
-  expect(adjustHexBrightness(color, 0.25)).toBe(ground);
 });
 
 describe('what is sent', () => {

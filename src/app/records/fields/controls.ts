@@ -7,6 +7,8 @@ import type { Id } from '../../core/values';
 export const text = (value = '') => new FormControl(value, { nonNullable: true });
 export const required = <T = string>(value: T) =>
   new FormControl(value, { nonNullable: true, validators: Validators.required });
+export const email = () =>
+  new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.email] });
 export const tick = () => new FormControl(false, { nonNullable: true });
 export const id = () => new FormControl<Id>('', { nonNullable: true });
 /** Number fields give a number, or null when they are emptied; what was stored comes as text. */

@@ -1,10 +1,10 @@
 import { computed, type Signal } from '@angular/core';
-import { answerTo, offered } from '../records/answers';
-import { type Choice, isSameChoice } from '../records/fields/choice';
-import { choicesFrom } from '../records/fields/choice-field';
-import type { RecordApiService } from '../records/record-api.service';
+import { answerTo, offered } from './answers';
+import { type Choice, isSameChoice, type LookUp } from './fields/choice';
+import { choicesFrom } from './fields/choice-field';
+import type { RecordApiService } from './record-api.service';
 
-export interface Offered<T> {
+export interface ChoiceRules<T> {
   /** The field that is kept of a record, and the one that is shown. */
   value: keyof T;
   text: keyof T;
@@ -15,16 +15,16 @@ export interface Offered<T> {
 }
 
 /** Records of another kind to pick from. Searches are the server's, and find only who is active. */
-export class Offer<T extends object> {
-  readonly choices: Signal<readonly Choice[]>;
+export class RecordChoices<T extends object> {
+  readonly all: Signal<readonly Choice[]>;
 
   constructor(
     private readonly api: RecordApiService<T>,
-    private readonly options: Offered<T>,
+    private readonly rules: ChoiceRules<T>,
   ) {
-    const { value, text, filters = {}, stored = () => [] } = options;
+    const { value, text, filters = {}, stored = () => [] } = rules;
     const listed = offered(api.search({ filters }));
-    this.choices = computed(() => {
+    this.all = computed(() => {
       const choices = choicesFrom(listed(), value, text);
       const isListed = (own: Choice) =>
         choices.some((choice) => isSameChoice(choice.value, own.value));
@@ -32,10 +32,9 @@ export class Offer<T extends object> {
     });
   }
 
-  readonly lookUp = async (search: string): Promise<Choice[]> => {
+  readonly search: LookUp = async (search) => {
     const query = { search, offset: 0, limit: 20, filters: { active: '1' } };
     const found = await answerTo(this.api.search(query));
-    const { value, text } = this.options;
-    return found ? choicesFrom(found, value, text) : [...this.choices()];
+    return found && choicesFrom(found, this.rules.value, this.rules.text);
   };
 }

@@ -1,0 +1,33 @@
+import { HttpTestingController } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { FormGroup } from '@angular/forms';
+import { TavToastService } from '../core/toast.service';
+import { requestProviders } from '../../testing/requests';
+import type { LookUp } from '../records/fields/choice';
+import { RecordChoices } from '../records/record-choices';
+import { CustomerApiService } from './customer-api.service';
+import { CustomerChoice } from './customer-choice';
+
+const byCompany = { value: 'userid', text: 'company' } as const;
+
+it.each<[string, () => LookUp]>([
+  ['customers', () => new CustomerChoice(new FormGroup({})).searchCustomers],
+  ['projects', () => new CustomerChoice(new FormGroup({})).searchProjects],
+  ['other records', () => new RecordChoices(TestBed.inject(CustomerApiService), byCompany).search],
+])('a search for %s that fails leaves what is offered', async (_, made) => {
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      { provide: TavToastService, useValue: { show: () => undefined } },
+    ],
+  });
+  const search = TestBed.runInInjectionContext(made);
+  const server = TestBed.inject(HttpTestingController);
+  const asked = () => server.expectOne(({ url }) => url.includes('search=oak'));
+  const failed = search('oak');
+  asked().error(new ProgressEvent('error'));
+  expect(await failed).toBeUndefined();
+  const found = search('oak');
+  asked().flush([]);
+  expect(await found).toEqual([]);
+});
