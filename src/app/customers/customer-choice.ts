@@ -4,7 +4,7 @@ import { type Id, sameId } from '../core/values';
 import type { Project } from '../projects/project';
 import { ProjectApiService } from '../projects/project-api.service';
 import { answerTo } from '../records/answers';
-import type { Choice } from '../records/fields/choice';
+import type { Choice, LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
@@ -43,20 +43,20 @@ export class CustomerChoice {
     private readonly rules: CustomerRules = {},
   ) {
     this.names = { customer: rules.customer ?? 'clientid', project: rules.project ?? 'project_id' };
-    void this.find('').then((found) => this.remember(found));
+    void this.find('');
   }
 
-  readonly searchCustomers = async (text: string): Promise<Choice[]> => {
+  readonly searchCustomers: LookUp = async (text) => {
     const found = await this.find(text);
-    this.remember(found);
-    return choicesFrom(found, 'userid', 'company');
+    return found && choicesFrom(found, 'userid', 'company');
   };
 
-  readonly searchProjects = async (search: string): Promise<Choice[]> => {
+  readonly searchProjects: LookUp = async (search) => {
     const userid: unknown = this.form.get(this.names.customer)?.value;
     const filters = this.rules.searchWithin?.(userid) ?? { clientid: userid };
     const query = { search, offset: 0, limit: 20, filters };
-    return projectChoices((await answerTo(this.projectApi.search(query))) ?? []);
+    const found = await answerTo(this.projectApi.search(query));
+    return found && projectChoices(found);
   };
 
   /** Of a customer who came with the record only as much is known as the record told. */
@@ -89,10 +89,12 @@ export class CustomerChoice {
     this.ofCustomer.set(chosen && !isListed ? [chosen, ...projects] : projects);
   }
 
-  private async find(search: string): Promise<Customer[]> {
+  private async find(search: string): Promise<Customer[] | undefined> {
     const page = this.rules.isWhole && !search ? {} : { search, offset: 0, limit: 20 };
     const query = { ...page, filters: { active: '1' } };
-    return (await answerTo(this.customerApi.search(query))) ?? [];
+    const found = await answerTo(this.customerApi.search(query));
+    this.remember(found ?? []);
+    return found;
   }
 
   /** A customer from the list tells more than one who came with a record. */
