@@ -164,6 +164,26 @@ test.describe('a customer has', () => {
   });
 });
 
+test('what somebody writes in a sheet stays when they tap beside it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.startAs(maren, crm);
+  await app.start('/admin/customers/view/1');
+  await app.showTab('Notes');
+  await app.button('Write a Note').click();
+  const beside = page.locator('ion-backdrop').last();
+  await page.getByRole('textbox').fill('Rings at noon');
+  await beside.click({ position: { x: 20, y: 20 } });
+  await app.button('Save').click();
+  await expect(app.row('Rings at noon')).toBeVisible();
+
+  await app.button('Write a Note').click();
+  await beside.click({ position: { x: 20, y: 20 } });
+  await expect(page.getByRole('textbox')).toHaveCount(0);
+});
+
 test('who sells may delete notes, but no customer and no contact', async ({ app, page, crm }) => {
   const offered = app.row('').first().locator('> button');
   await app.startAs(tobias, crm);

@@ -10,7 +10,7 @@ import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { amount, fillUntouched, id, required, text, tick } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { projectOf } from './contract';
@@ -70,8 +70,8 @@ export class CreatePage {
       trash: isOn(contract.trash),
       not_visible_to_client: isOn(contract.not_visible_to_client),
       subject: contract.subject,
-      datestart: fieldDate(this.dates, contract.datestart ?? '', 'date'),
-      dateend: fieldDate(this.dates, contract.dateend ?? '', 'date'),
+      datestart: this.dates.transform(contract.datestart),
+      dateend: this.dates.transform(contract.dateend),
       contract_value: contract.contract_value,
       contract_type: (contract.contract_type || undefined)?.id ?? '',
       description: contract.description ?? '',

@@ -7,7 +7,7 @@ import { paymentModes } from '../payments/payment-modes';
 import { toLineBreaks } from '../records/encoding';
 import { ChoiceField } from '../records/fields/choice-field';
 import { amount, fillUntouched, required, text } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
 import { type CreditNote, type Refund, refundable } from './credit-note';
@@ -64,9 +64,7 @@ export class RefundPage {
     // The CRM's date format may still be on its way.
     effect(() => {
       const stored = this.refund()?.refunded_on;
-      const refunded_on = stored
-        ? fieldDate(this.dates, stored, 'date')
-        : this.dates.transform(new Date());
+      const refunded_on = stored ? this.dates.transform(stored) : this.dates.transform(new Date());
       fillUntouched(this.form, { refunded_on });
     });
   }

@@ -7,7 +7,7 @@ import type { Customer } from '../customers/customer';
 import { offered } from '../records/answers';
 import { ChoiceField } from '../records/fields/choice-field';
 import { text } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
 import { TextField } from '../records/fields/text-field';
@@ -107,7 +107,7 @@ export class CreatePage {
     missing: 'estimate_item_is_required',
     projectFilters: {},
     valuesOf: ({ expirydate, status }: Estimate) => ({
-      expirydate: fieldDate(this.dates, expirydate ?? '', 'date'),
+      expirydate: this.dates.transform(expirydate),
       status: Number(status) || status,
     }),
   });

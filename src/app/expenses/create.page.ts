@@ -37,7 +37,7 @@ import {
   tick,
   valuesIn,
 } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
@@ -131,7 +131,7 @@ export class CreatePage {
       expense_name: expense.expense_name ?? '',
       note: toLineBreaks(expense.note),
       category: expense.category,
-      date: fieldDate(this.dates, expense.date ?? '', 'date'),
+      date: this.dates.transform(expense.date),
       amount: expense.amount,
       billable: isOn(expense.billable),
       tax: Number(expense.tax) ? expense.tax : '',

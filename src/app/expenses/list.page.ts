@@ -24,9 +24,7 @@ const TILES: [part: keyof ExpensesSummary, label: TextKey, dot: string][] = [
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="expenses" add="new_expense" [list]="list">
-      @if (tiles(); as tiles) {
-        <app-summary [tiles]="tiles" />
-      }
+      <app-summary [tiles]="tiles()" />
       <app-expense-list-card *appRowOf="list; let expense" [record]="expense" [list]="list" />
     </app-list-screen>
   `,

@@ -1,12 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { catchError, EMPTY } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { PaymentApiService } from '../payments/payment-api.service';
+import { arriving } from '../records/answers';
 import { choicesFrom } from '../records/fields/choice-field';
 import { fillUntouched, id, required, text, tick } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
@@ -61,11 +60,7 @@ export class CreatePaymentPage {
 
   readonly invoice = input.required<Invoice>();
 
-  private readonly modes = toSignal(
-    inject(CommonApiService)
-      .payment_mode()
-      .pipe(catchError(() => EMPTY)),
-  );
+  private readonly modes = arriving(inject(CommonApiService).payment_mode());
   /** The modes that the invoice allows; nothing while they are on their way. */
   protected readonly offered = computed(() => {
     const modes = this.modes();

@@ -9,7 +9,7 @@ import { offered } from '../records/answers';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
 import { amount, fillUntouched, text, tick } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
@@ -99,7 +99,7 @@ export class CreatePage {
     missing: 'invoice_item_is_required',
     valuesOf: (invoice: Invoice) => ({
       number: isDraft(invoice) ? 'DRAFT' : invoice.number,
-      duedate: fieldDate(this.dates, invoice.duedate ?? '', 'date'),
+      duedate: this.dates.transform(invoice.duedate),
       cancel_overdue_reminders: isOn(invoice.cancel_overdue_reminders),
       allowed_payment_modes: allowedModes(invoice),
       recurring: invoice.recurring === 'custom' ? 'custom' : Number(invoice.recurring) || 0,

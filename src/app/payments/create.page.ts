@@ -6,7 +6,7 @@ import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
 import { amount, fillUntouched, id, required, text } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import type { Payment } from './payment';
@@ -51,7 +51,7 @@ export class CreatePage {
     id: this.id,
     valuesOf: (payment) => ({
       amount: payment.amount,
-      date: fieldDate(this.dates, payment.date, 'date'),
+      date: this.dates.transform(payment.date),
       paymentmode: payment.paymentmode ?? '',
       paymentmethod: payment.paymentmethod ?? '',
       transactionid: payment.transactionid ?? '',

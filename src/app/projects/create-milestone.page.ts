@@ -5,7 +5,7 @@ import { SettingsHelper } from '../core/settings-helper';
 import { type Id, isOn } from '../core/values';
 import { toLineBreaks } from '../records/encoding';
 import { fillUntouched, id, required, text } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
@@ -70,7 +70,7 @@ export class CreateMilestonePage {
       else start_date.disable();
       const milestone = this.row();
       const dateOf = (stored: string | null | undefined) =>
-        milestone ? fieldDate(this.dates, stored ?? '', 'date') : this.dates.transform(new Date());
+        milestone ? this.dates.transform(stored) : this.dates.transform(new Date());
       fillUntouched(this.form, {
         start_date: dateOf(milestone?.start_date),
         due_date: dateOf(milestone?.due_date),

@@ -24,7 +24,7 @@ import { Editor } from '../records/editor';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { amount, fillUntouched, required, text } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
@@ -258,7 +258,7 @@ export class CreatePage {
 
   private valuesOf(project: Project) {
     const { settings = {}, project_members = [] } = project;
-    const dateOf = (stored?: string | null) => fieldDate(this.dates, stored ?? '', 'date');
+    const dateOf = (stored?: string | null) => this.dates.transform(stored);
     const features = Object.entries(settings.available_features ?? {});
     return {
       ...project,

@@ -1,7 +1,6 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  computed,
   effect,
   inject,
   input,
@@ -16,11 +15,11 @@ import type { Customer } from '../customers/customer';
 import { CustomerFields } from '../customers/customer-fields';
 import type { Lead } from '../leads/lead';
 import { offered } from '../records/answers';
-import { CountryApiService } from '../records/country-api.service';
+import { countryChoices } from '../records/country-api.service';
 import { omit, toLineBreaks } from '../records/encoding';
 import type { Choice } from '../records/fields/choice';
-import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { ChoiceField } from '../records/fields/choice-field';
+import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
 import { TextField } from '../records/fields/text-field';
@@ -86,7 +85,7 @@ export class CreatePage {
       subject: proposal.subject,
       rel_type: proposal.rel_type,
       rel_id: proposal.rel_id,
-      open_till: fieldDate(this.dates, proposal.open_till ?? '', 'date'),
+      open_till: this.dates.transform(proposal.open_till),
       allow_comments: isOn(proposal.allow_comments),
       status: Number(proposal.status) || proposal.status,
       assigned: Number(proposal.assigned) ? proposal.assigned : '',
@@ -110,10 +109,7 @@ export class CreatePage {
   ];
   protected readonly statuses = choicesOf(ProposalStatuses.get_statuses(), this.texts);
   protected readonly staff = offered(inject(StaffChoices).all());
-  private readonly knownCountries = inject(CountryApiService).countries.use();
-  protected readonly countries = computed(() =>
-    choicesFrom(this.knownCountries(), 'country_id', 'short_name'),
-  );
+  protected readonly countries = countryChoices();
 
   constructor() {
     effect(() => {

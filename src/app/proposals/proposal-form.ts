@@ -1,6 +1,6 @@
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Id } from '../core/values';
-import { id, required, text } from '../records/fields/controls';
+import { email, id, required, text } from '../records/fields/controls';
 import {
   currencyControl,
   customFieldsOf,
@@ -24,10 +24,7 @@ export const proposalForm = () =>
     status: new FormControl<Id>(STATUS_DRAFT, { nonNullable: true }),
     assigned: id(),
     proposal_to: required(''),
-    email: new FormControl('', {
-      nonNullable: true,
-      validators: [Validators.required, Validators.email],
-    }),
+    email: email(),
     phone: text(),
     ...lineControls(),
     address: text(),

@@ -1,4 +1,4 @@
-import { inject, type Signal } from '@angular/core';
+import { computed, inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom, type Observable, retry } from 'rxjs';
 import { Network } from '../phone/network';
@@ -7,11 +7,14 @@ import { Network } from '../phone/network';
 export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
   firstValueFrom(request).catch(() => undefined);
 
-/**
- * What is offered to choose from: nothing until it has arrived. What can't be had is asked for again when
- * the network returns, as the record in the editor is.
- */
-export function offered<T>(request: Observable<readonly T[]>): Signal<readonly T[]> {
+/** Nothing until it has arrived. What can't be had is asked for again when the network returns, as the record is. */
+export function arriving<T>(request: Observable<T>): Signal<T | undefined> {
   const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
-  return toSignal(request.pipe(retry({ delay: () => returns })), { initialValue: [] });
+  return toSignal(request.pipe(retry({ delay: () => returns })));
+}
+
+/** What is offered to choose from. */
+export function offered<T>(request: Observable<readonly T[]>): Signal<readonly T[]> {
+  const arrived = arriving(request);
+  return computed(() => arrived() ?? []);
 }

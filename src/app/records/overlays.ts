@@ -84,7 +84,7 @@ export class Overlays {
       if (owner !== this.session.BASE_URL) return undefined;
       const modal: HTMLIonModalElement = await this.modals.create({
         mode: 'ios',
-        canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('form.ng-dirty'),
+        canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('.ng-dirty'),
         ...options,
         component,
       });

@@ -1,8 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import type { TextKey } from '../core/texts';
-import { CountryApiService } from '../records/country-api.service';
-import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
+import { countryChoices } from '../records/country-api.service';
+import { ChoiceField } from '../records/fields/choice-field';
 import { formAround } from '../records/fields/field';
 import { TextField } from '../records/fields/text-field';
 
@@ -53,8 +53,5 @@ export class AddressFields {
   readonly kind = input.required<'billing' | 'shipping'>();
   protected readonly labels = computed(() => LABELS[this.kind()]);
 
-  private readonly known = inject(CountryApiService).countries.use();
-  protected readonly countries = computed(() =>
-    choicesFrom(this.known(), 'country_id', 'short_name'),
-  );
+  protected readonly countries = countryChoices();
 }

@@ -3,7 +3,6 @@ import type { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn } from '../core/values';
 import { toLineBreaks } from '../records/encoding';
 import { amount, id, required, text, tick } from '../records/fields/controls';
-import { fieldDate } from '../records/fields/date-field';
 import type { StoredDocument } from './document-lines';
 import type { QuantityKind } from './line-fields';
 import type { DiscountType } from './totals';
@@ -94,7 +93,7 @@ export interface EditableDocument extends StoredDocument {
 export function storedValues(document: EditableDocument, dates: DateTimePipe) {
   return {
     number: document.number ?? '',
-    date: fieldDate(dates, document.date ?? '', 'date'),
+    date: dates.transform(document.date),
     currency: document.currency,
     sale_agent: document.sale_agent ?? '',
     reference_no: document.reference_no ?? '',

@@ -1,19 +1,18 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { catchError, EMPTY } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
 import { CustomerChoice } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
+import { arriving } from '../records/answers';
 import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { id, knowsCurrency, required, text, tick } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
@@ -89,7 +88,7 @@ export class CreatePage {
     valuesOf: (subscription) => ({
       stripe_plan_id: subscription.stripe_plan_id,
       quantity: subscription.quantity,
-      date: fieldDate(this.dates, subscription.date ?? '', 'date'),
+      date: this.dates.transform(subscription.date),
       name: subscription.name,
       description: toLineBreaks(subscription.description),
       description_in_item: isOn(subscription.description_in_item),
@@ -108,7 +107,7 @@ export class CreatePage {
     },
   });
 
-  private readonly catalogue = toSignal(this.api.get_plans().pipe(catchError(() => EMPTY)));
+  private readonly catalogue = arriving(this.api.get_plans());
   protected readonly plans = computed(() =>
     choicesFrom(this.catalogue()?.plans?.data ?? [], 'id', 'nickname', 'subtext'),
   );

@@ -16,7 +16,7 @@ import { answerTo } from '../records/answers';
 import { toLineBreaks } from '../records/encoding';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { fillUntouched, required, text } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
 import type { Task, Timesheet } from './task';
@@ -116,7 +116,7 @@ export class CreateTimesheetPage {
     effect(() => {
       const timesheet = this.timesheet();
       const now = this.dates.transform(new Date(), 'datetime');
-      const stored = (time?: string | null) => fieldDate(this.dates, time ?? '', 'datetime');
+      const stored = (time?: string | null) => this.dates.transform(time, 'datetime');
       fillUntouched(this.form, {
         start_time: timesheet ? stored(timesheet.start_time) : now,
         end_time: timesheet ? stored(timesheet.end_time) : now,

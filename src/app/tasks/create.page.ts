@@ -16,7 +16,7 @@ import { toLineBreaks } from '../records/encoding';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { amount, fillUntouched, id, required, text, tick } from '../records/fields/controls';
-import { DateField, fieldDate } from '../records/fields/date-field';
+import { DateField } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
@@ -132,8 +132,8 @@ export class CreatePage {
     valuesOf: (task) => ({
       name: task.name,
       hourly_rate: task.hourly_rate ?? 0,
-      startdate: fieldDate(this.dates, task.startdate ?? '', 'date'),
-      duedate: fieldDate(this.dates, task.duedate ?? '', 'date'),
+      startdate: this.dates.transform(task.startdate),
+      duedate: this.dates.transform(task.duedate),
       priority: Number(task.priority),
       ...storedRepetition(task),
       rel_type: task.rel_type ?? '',

@@ -5,7 +5,6 @@ import { DateTimePipe } from '../../core/formats/pipes';
 import { type TextKey, TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
 import { answerTo } from '../answers';
-import { fieldDate } from '../fields/date-field';
 import { StatusSwitch } from '../status-switch';
 import { SwipeRow } from '../swipe-row';
 import type { Attachment, FileCalls } from './attach-file-api.service';
@@ -103,7 +102,7 @@ export class Attachments {
   readonly deleted = output();
 
   protected added({ dateadded }: Attachment): string {
-    return fieldDate(this.dates, dateadded, 'datetime');
+    return this.dates.transform(dateadded, 'datetime');
   }
 
   protected change(changed: Attachment, changes: Partial<Attachment>): void {

@@ -12,7 +12,7 @@ import { type Id, isOn } from '../../core/values';
 import { answerTo } from '../answers';
 import type { Choice } from '../fields/choice';
 import { ColourField } from '../fields/colour-field';
-import { DateField, fieldDate } from '../fields/date-field';
+import { DateField } from '../fields/date-field';
 import { SelectField } from '../fields/select-field';
 import { TextField } from '../fields/text-field';
 import { TickField } from '../fields/tick-field';
@@ -143,9 +143,9 @@ export class CustomFieldsComponent {
         return new FormGroup(Object.fromEntries(boxes));
       }
       case 'date_picker':
-        return new FormControl(fieldDate(this.dates, text, 'date'), rules);
+        return new FormControl(this.dates.transform(text), rules);
       case 'date_picker_time':
-        return new FormControl(fieldDate(this.dates, text, 'datetime'), rules);
+        return new FormControl(this.dates.transform(text, 'datetime'), rules);
       default:
         return new FormControl(value, rules);
     }

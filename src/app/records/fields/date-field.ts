@@ -5,10 +5,6 @@ import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 
-/** A stored date as its field holds it. */
-export const fieldDate = (dates: DateTimePipe, stored: string, type: 'date' | 'datetime') =>
-  dates.transform(stored, type);
-
 /** A date, or a date with its time, as the CRM writes it. The form holds that text and sends it. */
 @Component({
   selector: 'app-date-field',

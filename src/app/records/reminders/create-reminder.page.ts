@@ -7,7 +7,7 @@ import { offered } from '../answers';
 import { toLineBreaks } from '../encoding';
 import { ChoiceField } from '../fields/choice-field';
 import { fillUntouched, required } from '../fields/controls';
-import { DateField, fieldDate } from '../fields/date-field';
+import { DateField } from '../fields/date-field';
 import { TextField } from '../fields/text-field';
 import { TickField } from '../fields/tick-field';
 import { SheetEditing, SheetEditor } from '../sheet-editor';
@@ -62,7 +62,7 @@ export class CreateReminderPage {
     effect(() => {
       const stored = this.reminder()?.date;
       const date = stored
-        ? fieldDate(this.dates, stored, 'datetime')
+        ? this.dates.transform(stored, 'datetime')
         : this.dates.transform(new Date(), 'datetime');
       fillUntouched(this.form, { date });
     });
