@@ -134,3 +134,26 @@ test('a reminder on an invoice is set, changed and deleted', async ({ app, page,
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
   await expect(reminder).toBeHidden();
 });
+
+test('a reminder that was begun too early can be saved when the network is back', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  const [invoice] = await crm.rows('invoices');
+  await crm.trouble({ on: 'common/settings', status: 500 });
+  await app.start(`/admin/invoices/view/${invoice!['id']}`);
+  await page.getByRole('tab', { name: 'Reminders' }).click();
+  await app.button('Reminder').click();
+  await page.getByRole('button', { name: 'Set reminder to' }).click();
+  await page.getByRole('radio', { name: 'Tobias' }).click();
+  await page.getByLabel('Description').fill('Ring the doorbell');
+  // Nobody knows yet how the CRM writes dates.
+  await expect(app.button('Save')).toBeDisabled();
+  await crm.calm();
+  await network.goAway();
+  await network.comeBack();
+  await app.button('Save').click();
+  await expect(app.row('doorbell')).toContainText('Tobias');
+});

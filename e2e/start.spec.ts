@@ -69,6 +69,21 @@ test.describe('with a stored sign-in', () => {
     await expect.poll(() => crm.requests('common/settings')).toHaveLength(1);
   });
 
+  test('an editor that opens offline is whole when the network returns', async ({
+    app,
+    page,
+    network,
+  }) => {
+    await network.goAway();
+    await app.start('/admin/expenses/create');
+    await page.getByLabel('Name').fill('Tickets for the train');
+    await page.getByLabel('Amount').fill('12.5');
+    await network.comeBack();
+    await app.pick('Expense Category', 'Material');
+    await app.button('Save').click();
+    await app.isAt('View Expense');
+  });
+
   test('a slow start asks once for what everybody needs', async ({ app, page, crm }) => {
     const answer = await crm.hold('v2/staffs');
     await app.start();

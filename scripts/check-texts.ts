@@ -2,11 +2,9 @@
 // That a screen only asks for texts that exist is the compiler's business.
 import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { languages } from '../src/app/connect/settings/languages.ts';
 
 const root = join(import.meta.dirname, '..');
-const LANGUAGES = 'ar bg ca cs de el en es fa fr id it ja nl pl pt ro ru sk sv tr uk vi zh'.split(
-  ' ',
-);
 
 const read = (file: string) => readFileSync(join(root, file), 'utf8');
 const textsOf = (lang: string) =>
@@ -23,7 +21,7 @@ const faults: string[] = [];
 for (const key of Object.keys(english)) {
   if (!new RegExp(`['"]${key}['"]`).test(sources)) faults.push(`"${key}" is shown nowhere`);
 }
-for (const lang of LANGUAGES) {
+for (const { short: lang } of languages) {
   const texts = textsOf(lang);
   for (const [key, text] of Object.entries(english)) {
     if (!texts[key]) faults.push(`${lang}: "${key}" is missing`);
@@ -40,5 +38,5 @@ for (const lang of LANGUAGES) {
 
 for (const fault of faults) console.error(fault);
 const count = Object.keys(english).length;
-console.log(`${count} texts in ${LANGUAGES.length} languages`);
+console.log(`${count} texts in ${languages.length} languages`);
 process.exit(faults.length ? 1 : 0);

@@ -55,13 +55,18 @@ export class SettingsHelper {
     void this.ask();
   }
 
+  /** Whether there are any of the active installation. Screens follow it. */
+  isKnown(): boolean {
+    return !!this.current() && this.owner === this.session.BASE_URL;
+  }
+
   /**
    * Editors wait for this with dates, which they hold in the CRM's own format. Settings that are missing are
    * asked for again; false when they can't be had.
    */
   async settled(): Promise<boolean> {
     const owner = this.session.BASE_URL;
-    if (this.settings.value && this.owner === owner) return true;
+    if (this.isKnown()) return true;
     return this.request && this.request.owner === owner ? this.request.answer : this.ask();
   }
 
@@ -88,7 +93,7 @@ export class SettingsHelper {
       // Another installation's numbers and secrets are worse than none.
       this.settings.next(null);
     }
-    return !!this.settings.value && this.owner === owner;
+    return this.isKnown();
   }
 
   /** Whether the CRM itself is at least this version. Unknown counts as no. */

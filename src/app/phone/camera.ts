@@ -5,7 +5,7 @@ import { Phone } from './phone';
 export class Camera {
   private readonly phone = inject(Phone);
 
-  /** One photo as a data address; none when the user thinks better of it. */
+  /** One photo as a data address. It fails when the user thinks better of it. */
   async takePhoto(): Promise<string | undefined> {
     const { Camera: plugin, CameraResultType, CameraSource } = await import('@capacitor/camera');
     if (!this.phone.isPhoneApp) {

@@ -40,7 +40,8 @@ function download(bytes: Blob, name: string): void {
   link.href = URL.createObjectURL(bytes);
   link.download = name;
   link.click();
-  URL.revokeObjectURL(link.href);
+  // Some browsers read the file only when the click has long been over.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }
 
 function asBase64(bytes: Blob): Promise<string> {

@@ -49,6 +49,8 @@ export class Editing<T extends object, V = unknown> {
   readonly isReady = signal(false);
   /** Of the record that is edited: also of a new one that was saved, but for its file. */
   readonly id = signal<Id | undefined>(undefined);
+  /** Rises with every reading: what an older one brings later would undo what was written since. */
+  private turn = 0;
 
   constructor(private readonly options: EditedKind<T, V>) {
     this.form = options.form;
@@ -84,12 +86,14 @@ export class Editing<T extends object, V = unknown> {
   }
 
   private async begin(): Promise<void> {
+    const turn = ++this.turn;
     const id = this.id();
     this.isLoading.set(!!id);
     const [record, knowsDates] = await Promise.all([
       id ? answerTo(this.options.api.get(id)) : undefined,
       this.settings.settled(),
     ]);
+    if (turn !== this.turn) return;
     this.isLoading.set(false);
     if (!knowsDates || (id && !record)) return;
     if (record) {

@@ -11,23 +11,44 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { catchError, isObservable, of } from 'rxjs';
-import { Texts } from '../core/texts';
+import { TextPipe, Texts } from '../core/texts';
 import type { Choice } from './fields/choice';
 import { ChipsField } from './fields/chips-field';
 import { ChoiceField } from './fields/choice-field';
-import { FilterSheet } from './filter-sheet';
 import type { Filter } from './filters';
+import { RecordHeader } from './record-header';
 import { choicesOf } from './statuses';
 
-/** The filters of any list. Its choices count only once "Show Results" is tapped. */
+/** The filters of any list. Its choices count only once "Show Results" is tapped; the way back drops them. */
 @Component({
   selector: 'app-filters',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ChipsField, ChoiceField, FilterSheet, ReactiveFormsModule],
+  imports: [
+    ChipsField,
+    ChoiceField,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonToolbar,
+    ReactiveFormsModule,
+    RecordHeader,
+    TextPipe,
+  ],
   template: `
-    <app-filter-sheet (cleared)="clear()" (applied)="apply()">
+    <app-record-header [title]="'filters' | text" (back)="back()">
+      <ion-buttons slot="end">
+        <ion-button color="primary" (click)="clear()">{{ 'reset' | text }}</ion-button>
+      </ion-buttons>
+    </app-record-header>
+    <ion-content>
       <form class="editor" [formGroup]="form">
         @for (field of shown(); track field.name) {
           @if (field.isChips) {
@@ -48,7 +69,14 @@ import { choicesOf } from './statuses';
           }
         }
       </form>
-    </app-filter-sheet>
+    </ion-content>
+    <ion-footer>
+      <ion-toolbar class="foot">
+        <ion-button color="primary" expand="block" (click)="apply()">
+          {{ 'show_results' | text }}
+        </ion-button>
+      </ion-toolbar>
+    </ion-footer>
   `,
 })
 export class FiltersPage {
@@ -72,6 +100,10 @@ export class FiltersPage {
     for (const { name, none } of this.fields()) {
       this.form.addControl(name, new FormControl(this.appliedFilters()[name] || none));
     }
+  }
+
+  protected back(): void {
+    void this.modals.dismiss();
   }
 
   protected clear(): void {

@@ -1,46 +1,46 @@
-import { type Signal, signal } from '@angular/core';
-import type { Observable } from 'rxjs';
-import { onAppEvent } from '../core/events';
+import { inject, type Signal, signal } from '@angular/core';
+import { filter, type Observable } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { Network } from '../phone/network';
+import { answerTo } from './answers';
 
 /**
- * A short list that many screens need: read once, and shared. It belongs to one installation, so it is
- * emptied when the user switches or signs out.
+ * A short list that many screens need: read once, and shared. It belongs to one sign-in: another company has
+ * other entries, and another person other rights.
  */
 export class Lookup<T> {
+  private readonly session = inject(AuthenticationService);
   private readonly held = signal<readonly T[]>([]);
+  /** The token of whoever it was read for. */
+  private reader?: string;
   private isFetching = false;
-  private turn = 0;
+  private hasFailed = false;
 
   constructor(private readonly fetch: () => Observable<T[] | object | null>) {
-    onAppEvent('admin:account_switched', () => this.empty());
-    onAppEvent('admin:logged_out', () => this.empty());
+    // The screens that lack it may still be open.
+    inject(Network)
+      .changes.pipe(filter((isConnected) => isConnected && this.hasFailed))
+      .subscribe(() => this.session.isAuthenticated.value && this.use());
   }
 
   /** The list, empty until it has arrived. Whoever asks while it is empty has it fetched. */
   use(): Signal<readonly T[]> {
-    if (!this.held().length && !this.isFetching) this.fill();
+    const reader = this.session.auth?.token;
+    if (reader !== this.reader) {
+      this.reader = reader;
+      this.isFetching = false;
+      this.held.set([]);
+    }
+    if (!this.held().length && !this.isFetching) void this.fill(reader);
     return this.held.asReadonly();
   }
 
-  private fill(): void {
-    const turn = this.turn;
+  private async fill(reader: string | undefined): Promise<void> {
     this.isFetching = true;
-    this.fetch().subscribe({
-      next: (answer) => {
-        if (turn !== this.turn) return;
-        this.isFetching = false;
-        if (Array.isArray(answer)) this.held.set(answer as T[]);
-      },
-      // The next screen asks again.
-      error: () => {
-        if (turn === this.turn) this.isFetching = false;
-      },
-    });
-  }
-
-  private empty(): void {
-    this.turn++;
+    const answer = await answerTo(this.fetch());
+    if (reader !== this.reader) return;
     this.isFetching = false;
-    this.held.set([]);
+    this.hasFailed = answer === undefined;
+    if (Array.isArray(answer)) this.held.set(answer as T[]);
   }
 }

@@ -4,14 +4,16 @@ import { type TextKey, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import { nameOfOpener } from './opener';
 
-export interface MenuEntry {
+export interface MenuAction {
   label?: TextKey;
   /** Words that are no text of the app's. */
   text?: string;
-  /** Left out, the entry is always there. */
+  /** Left out, the action is always there. */
   if?: boolean;
   /** Stands in red: it takes something away for good. */
   isDestructive?: boolean;
+  /** Is marked as what holds now. */
+  isChosen?: boolean;
   choose: () => unknown;
 }
 
@@ -23,7 +25,7 @@ export class Menus {
   private readonly toasts = inject(TavToastService);
   private isOpen = false;
 
-  async open(entries: readonly MenuEntry[]): Promise<void> {
+  async open(actions: readonly MenuAction[]): Promise<void> {
     if (this.isOpen) return;
     this.isOpen = true;
     // It would lie over the lowest entries.
@@ -33,11 +35,11 @@ export class Menus {
         mode: 'ios',
         htmlAttributes: { 'aria-label': nameOfOpener() ?? this.texts.of('more') },
         buttons: [
-          ...entries
-            .filter((entry) => entry.if ?? true)
-            .map(({ label, text, isDestructive, choose }) => ({
+          ...actions
+            .filter((action) => action.if ?? true)
+            .map(({ label, text, isDestructive, isChosen, choose }) => ({
               text: label ? this.texts.of(label) : text,
-              role: isDestructive ? 'destructive' : undefined,
+              role: isDestructive ? 'destructive' : isChosen ? 'selected' : undefined,
               handler: () => void choose(),
             })),
           { text: this.texts.of('cancel'), role: 'cancel', icon: 'close-outline' },

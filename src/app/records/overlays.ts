@@ -3,6 +3,8 @@ import type { ModalOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AnimationService } from '../core/animation.service';
 import { AuthenticationService } from '../core/authentication.service';
+import { Texts } from '../core/texts';
+import { TavToastService } from '../core/toast.service';
 import type { LateScreen } from './kind';
 import { nameOfOpener } from './opener';
 
@@ -25,6 +27,8 @@ export class Overlays {
   private readonly modals = inject(ModalController);
   private readonly animations = inject(AnimationService);
   private readonly session = inject(AuthenticationService);
+  private readonly toasts = inject(TavToastService);
+  private readonly texts = inject(Texts);
   private isOpening = false;
 
   /** A record or an editor: it slides in from the end and covers the screen. */
@@ -70,7 +74,12 @@ export class Overlays {
     const opener = nameOfOpener();
     try {
       const owner = this.session.BASE_URL;
-      const component = await screen();
+      const component = await screen().catch(console.error);
+      // A browser fetches the code now: there may be no network, or a newer version of the app in its place.
+      if (!component) {
+        this.toasts.show(this.texts.of('request_failed_connection'), 'danger');
+        return undefined;
+      }
       // Another company has taken over meanwhile, and closed what belonged to the one before.
       if (owner !== this.session.BASE_URL) return undefined;
       const modal: HTMLIonModalElement = await this.modals.create({

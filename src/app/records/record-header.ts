@@ -10,7 +10,10 @@ import { ListTools } from './list-tools';
 import type { RecordList } from './record-list';
 import { SearchBar } from './search-bar';
 
-/** The head of a record screen or an editor: the way back, the title, and the tools of the open list tab. */
+/**
+ * The head of whatever is left by a way back: records, editors, filters, choices. Beside the title stand
+ * the tools of the open list tab, or the buttons in its tags.
+ */
 @Component({
   selector: 'app-record-header',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -44,6 +47,7 @@ import { SearchBar } from './search-bar';
             <app-list-tools [list]="list" />
           </ion-buttons>
         }
+        <ng-content select="ion-buttons" />
       </ion-toolbar>
       <ng-content />
       @if (list()?.isSearching()) {

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
+import { answerTo } from './answers';
 import type { RecordList } from './record-list';
 
 /** What happens to rows of any kind. */
@@ -15,7 +15,7 @@ export class RowActions {
   async delete<T extends object>(list: RecordList<T>, record: T): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const id = list.idOf(record);
-    const answer = await firstValueFrom(list.api.delete!(id)).catch(() => undefined);
+    const answer = await answerTo(list.api.delete!(id));
     if (answer?.status) list.remove(id);
   }
 }

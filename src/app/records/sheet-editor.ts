@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
@@ -15,14 +15,16 @@ import { SheetHeader } from './sheet-header';
 /** What a sheet writes belongs to the record beneath, which reads itself anew when the sheet closes with true. */
 export class SheetEditing {
   private readonly frame = inject(IonModalToken);
+  private readonly settings = inject(SettingsHelper);
   readonly saving = new Saving();
-  /** Whether it is known how the CRM writes dates. */
-  readonly knowsDates = signal(false);
 
   constructor() {
-    void inject(SettingsHelper)
-      .settled()
-      .then((isSettled) => this.knowsDates.set(isSettled));
+    void this.settings.settled();
+  }
+
+  /** Whether it is known how the CRM writes dates. That may come late, when the network has returned. */
+  knowsDates(): boolean {
+    return this.settings.isKnown();
   }
 
   close(): void {

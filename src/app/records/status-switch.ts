@@ -1,10 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { firstValueFrom, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { type TextKey, TextPipe } from '../core/texts';
-import { TavToastService } from '../core/toast.service';
 import { type Flag, isOn } from '../core/values';
+import { answerTo } from './answers';
 import type { ApiResult } from './record-api.service';
+import { Requests } from './requests';
 
 /** Switches a record on or off. It is locked until the server answers, and goes back if that refuses. */
 @Component({
@@ -37,7 +38,7 @@ import type { ApiResult } from './record-api.service';
   `,
 })
 export class StatusSwitch {
-  private readonly toasts = inject(TavToastService);
+  private readonly requests = inject(Requests);
 
   readonly label = input<TextKey>('active');
   readonly active = input.required<Flag>();
@@ -57,16 +58,10 @@ export class StatusSwitch {
     const status = isChecked ? 1 : 0;
     this.wanted.set(isChecked);
     this.isChanging.set(true);
-    try {
-      const answer = await firstValueFrom(this.request()(status));
-      const isAccepted = answer?.status === true;
-      this.toasts.show(answer?.message ?? '', isAccepted ? 'success' : 'danger');
-      if (isAccepted) this.changed.emit(status);
-    } catch {
-      // The service has told the user.
-    } finally {
-      this.isChanging.set(false);
-      this.wanted.set(undefined);
-    }
+    const answer = await answerTo(this.request()(status));
+    if (answer !== undefined) this.requests.tell(answer);
+    if (answer?.status === true) this.changed.emit(status);
+    this.isChanging.set(false);
+    this.wanted.set(undefined);
   }
 }

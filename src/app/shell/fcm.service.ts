@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Connections, type CrmConnection } from '../core/connections';
 import { rewriteCrmLink } from '../core/crm-links';
@@ -11,6 +10,7 @@ import { NotificationApiService } from '../home/notifications/notification-api.s
 import { Device } from '../phone/device';
 import { Phone } from '../phone/phone';
 import { Push } from '../phone/push';
+import { answerTo } from '../records/answers';
 import { hasScreen } from './known-screens';
 import { isRecordScreen, OpenScreens } from './open-screens';
 
@@ -75,8 +75,7 @@ export class FcmService {
   private async registerDevice(token: string): Promise<void> {
     const additional_data = JSON.stringify(await this.device.info());
     const device_id = await this.device.id();
-    const registration = this.notifications.storeDevice({ token, device_id, additional_data });
-    await firstValueFrom(registration).catch(() => undefined);
+    await answerTo(this.notifications.storeDevice({ token, device_id, additional_data }));
   }
 
   /** One that speaks of an unknown installation, or of a screen that the app lacks, leads nowhere. */

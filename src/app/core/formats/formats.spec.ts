@@ -84,6 +84,11 @@ describe('dates', () => {
     expect(dates.transform('2024-05-01')).toBe('2024-05-01');
   });
 
+  it.each(['2026-02-31 10:00:00', 'next week'])('leaves %s as it came', (text) => {
+    use('d.m.Y|%d.%m.%Y', '24');
+    expect(dates.transform(text, 'datetime')).toBe(text);
+  });
+
   it.each(['Y-m-d', 'd.m.Y', 'm-d-Y', 'j M Y', 'F j, Y', 'd/m/y', 'D, d M Y H:i', 'Y/n/j g:i A'])(
     'reads back what it wrote as %s',
     (format) => {

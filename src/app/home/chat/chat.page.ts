@@ -9,7 +9,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import type { CrmConnection } from '../../core/connections';
 import { type ChatMessage, DatabaseService } from '../../core/database.service';
@@ -19,6 +19,7 @@ import { threadKey } from '../../core/store-keys';
 import { TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
 import { Preferences } from '../../phone/preferences';
+import { answerTo } from '../../records/answers';
 import { BOT } from './bot';
 import { ChatService } from './chat.service';
 import { formatInvoiceSummary } from './message-markup';
@@ -91,7 +92,7 @@ export class ChatPage {
     this.newMessage.set('');
     this.isMessageLoading.set(true);
     const question = this.api.chat(this.threadID, text, this.userData(asker));
-    const answer = await firstValueFrom(question).catch(() => undefined);
+    const answer = await answerTo(question);
     this.isMessageLoading.set(false);
     // Whoever has signed out meanwhile leaves no answer behind.
     if (asker !== this.asker()) return;
@@ -129,7 +130,7 @@ export class ChatPage {
   }
 
   private async getThreadID(identifier: string): Promise<void> {
-    const answer = await firstValueFrom(this.api.start()).catch(() => undefined);
+    const answer = await answerTo(this.api.start());
     // The service has told the user of a failure.
     if (answer === undefined) return;
     const thread_id = answer?.thread_id;

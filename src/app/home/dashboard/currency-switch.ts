@@ -1,8 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
-import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { AuthenticationService } from '../../core/authentication.service';
-import { Texts } from '../../core/texts';
+import { Menus } from '../../records/menus';
 import type { Currency } from './dashboard';
 
 const nameOf = ({ symbol, name }: Pick<Currency, 'name' | 'symbol'>) => `${symbol} ${name}`;
@@ -35,9 +33,7 @@ const nameOf = ({ symbol, name }: Pick<Currency, 'name' | 'symbol'>) => `${symbo
   `,
 })
 export class CurrencySwitch {
-  private readonly sheets = inject(ActionSheetController);
-  private readonly session = inject(AuthenticationService);
-  private readonly texts = inject(Texts);
+  private readonly menus = inject(Menus);
 
   readonly currencies = input.required<Currency[]>();
   readonly current = input<Pick<Currency, 'name' | 'symbol'>>();
@@ -48,22 +44,13 @@ export class CurrencySwitch {
     return current ? nameOf(current) : 'USD';
   });
 
-  protected async changeCurrency(): Promise<void> {
-    const owner = this.session.BASE_URL;
-    const sheet = await this.sheets.create({
-      mode: 'ios',
-      buttons: [
-        ...this.currencies().map((currency) => ({
-          text: nameOf(currency),
-          role: nameOf(currency) === this.selectedCurrency() ? 'selected' : undefined,
-          data: currency,
-        })),
-        { text: this.texts.of('cancel'), role: 'cancel', icon: 'close-outline' },
-      ],
-    });
-    await sheet.present();
-    const { data } = await sheet.onDidDismiss<Currency>();
-    // Another installation, which counts its currencies anew, may have become the active one.
-    if (data && owner === this.session.BASE_URL) this.chosen.emit(data);
+  protected changeCurrency(): void {
+    void this.menus.open(
+      this.currencies().map((currency) => ({
+        text: nameOf(currency),
+        isChosen: nameOf(currency) === this.selectedCurrency(),
+        choose: () => this.chosen.emit(currency),
+      })),
+    );
   }
 }

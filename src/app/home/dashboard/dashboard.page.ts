@@ -9,10 +9,11 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { catchError, finalize, firstValueFrom, of, Subject, switchMap } from 'rxjs';
+import { catchError, finalize, of, Subject, switchMap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
 import { TextPipe, Texts } from '../../core/texts';
+import { answerTo } from '../../records/answers';
 import { RingCard } from '../../records/ring-card';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { amountTiles, Tiles } from '../../records/tiles';
@@ -101,8 +102,7 @@ export class DashboardPage {
 
   protected async getInvoicesTotal(currency: Currency): Promise<void> {
     this.isLoading.set(true);
-    const request = this.api.getInvoicesTotal(currency.id);
-    const total = await firstValueFrom(request).catch(() => undefined);
+    const total = await answerTo(this.api.getInvoicesTotal(currency.id));
     this.isLoading.set(false);
     if (!total) return;
     const invoice_stats = { ...total, currency };

@@ -42,7 +42,7 @@ export class NotificationApiService {
   markAllRead(): Observable<ApiResult> {
     return this.requests
       .ask(this.http.get<ApiResult>(`${this.path}/mark_all_as_read`))
-      .pipe(tap((answer) => this.requests.tell(answer ?? {})));
+      .pipe(tap((answer) => this.requests.tell(answer)));
   }
 
   /** 1 marks as read, 0 as unread. */

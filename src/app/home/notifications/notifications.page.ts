@@ -7,11 +7,11 @@ import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
-import { firstValueFrom } from 'rxjs';
 import { rewriteCrmLink } from '../../core/crm-links';
 import { TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
 import { Push } from '../../phone/push';
+import { answerTo } from '../../records/answers';
 import { isRefusal } from '../../records/record-api.service';
 import { RecordList } from '../../records/record-list';
 import { RecordListComponent, RowOf } from '../../records/record-list.component';
@@ -72,15 +72,14 @@ export class NotificationsPage {
 
   protected async markAsReadUnread({ id, isread }: Notification): Promise<void> {
     const action = isOn(isread) ? 0 : 1;
-    const request = this.api.markAsReadUnread(id, action);
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const answer = await answerTo(this.api.markAsReadUnread(id, action));
     if (isRefusal(answer)) this.requests.tell(answer);
     else if (answer !== undefined) this.list.change(id, { isread: action });
   }
 
   protected async markAllRead(): Promise<void> {
     this.list.isLoading.set(true);
-    const answer = await firstValueFrom(this.api.markAllRead()).catch(() => undefined);
+    const answer = await answerTo(this.api.markAllRead());
     if (!answer?.status) return this.list.isLoading.set(false);
     await this.list.reload();
     await this.push.clearTray();

@@ -30,6 +30,6 @@ export class TodoApiService {
   delete(todoid: Id): Observable<ApiResult> {
     return this.requests
       .ask(this.http.delete<ApiResult>(`${this.path}/${todoid}`))
-      .pipe(tap((answer) => this.requests.tell(answer ?? {})));
+      .pipe(tap((answer) => this.requests.tell(answer)));
   }
 }

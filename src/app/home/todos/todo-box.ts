@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { firstValueFrom } from 'rxjs';
 import { TavAlertService } from '../../core/alert.service';
-import { AuthenticationService } from '../../core/authentication.service';
 import { TextPipe } from '../../core/texts';
+import { answerTo } from '../../records/answers';
 import { toLineBreaks } from '../../records/encoding';
 import { Overlays } from '../../records/overlays';
 import { SwipeRow } from '../../records/swipe-row';
@@ -27,7 +26,6 @@ export class TodoBox {
   private readonly api = inject(TodoApiService);
   private readonly alerts = inject(TavAlertService);
   private readonly overlays = inject(Overlays);
-  private readonly session = inject(AuthenticationService);
 
   readonly todo = input.required<readonly Todo[]>();
   readonly todos_finished = input.required<readonly Todo[]>();
@@ -48,18 +46,13 @@ export class TodoBox {
 
   protected async changeTodoStatus({ todoid }: Todo, status: 0 | 1): Promise<void> {
     this.isLoading.set(true);
-    const request = this.dashboard.changeTodoStatus(todoid, status);
-    const isChanged = await firstValueFrom(request).catch(() => false);
-    if (isChanged) this.changed.emit();
+    if (await answerTo(this.dashboard.changeTodoStatus(todoid, status))) this.changed.emit();
     else this.isLoading.set(false);
   }
 
   protected async deleteTodo(todo: Todo): Promise<void> {
-    const owner = this.session.BASE_URL;
     if (!(await this.alerts.deleteAlertMessage())) return;
-    // Another installation may have become the active one meanwhile.
-    if (owner !== this.session.BASE_URL) return;
-    const answer = await firstValueFrom(this.api.delete(todo.todoid)).catch(() => undefined);
+    const answer = await answerTo(this.api.delete(todo.todoid));
     if (answer?.status) this.deleted.emit(todo);
   }
 }

@@ -1,10 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject, input, model } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { firstValueFrom, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { TavAlertService } from '../../core/alert.service';
 import { AuthenticationService } from '../../core/authentication.service';
 import { TextPipe } from '../../core/texts';
 import { type Flag, type Id, isOn } from '../../core/values';
+import { answerTo } from '../answers';
 import { MiscApiService } from '../misc-api.service';
 import type { ApiResult } from '../record-api.service';
 import { StatusSwitch } from '../status-switch';
@@ -156,8 +157,7 @@ export class ActivityListCard {
 
   protected async delete(deleted: ActivityEntry): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
-    const request = this.api.deleteSaleActivity(deleted.id);
-    const answer = await firstValueFrom(request).catch(() => undefined);
+    const answer = await answerTo(this.api.deleteSaleActivity(deleted.id));
     if (!answer?.status) return;
     this.activities.update((entries) => entries.filter((entry) => entry.id !== deleted.id));
   }

@@ -1,9 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import type { Id } from '../../core/values';
 import { Files } from '../../phone/files';
+import { answerTo } from '../answers';
 import { isRefusal } from '../record-api.service';
 import { Requests } from '../requests';
 
@@ -31,7 +32,7 @@ export class DownloadApiService {
 
   /** Downloads a file and shows it with the phone's app for its type. */
   async open(folder: DownloadFolder, key: Id, name: string): Promise<void> {
-    const bytes = await firstValueFrom(this.get(folder, key)).catch(() => undefined);
+    const bytes = await answerTo(this.get(folder, key));
     if (!bytes) return;
     const refusal = await refusalIn(bytes);
     if (refusal) return this.requests.tell(refusal);

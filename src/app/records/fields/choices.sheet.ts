@@ -9,17 +9,15 @@ import {
   signal,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
-import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
 import { EmptyComponent } from '../empty.component';
+import { RecordHeader } from '../record-header';
 import { SearchBar } from '../search-bar';
 import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
 
@@ -33,14 +31,12 @@ const STRETCH = 50;
   imports: [
     EmptyComponent,
     IonButton,
-    IonButtons,
     IonContent,
     IonFooter,
-    IonHeader,
     IonIcon,
     IonInfiniteScroll,
-    IonTitle,
     IonToolbar,
+    RecordHeader,
     SearchBar,
     TextPipe,
   ],

@@ -1,0 +1,56 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup } from '@angular/forms';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of, Subject } from 'rxjs';
+import { requestProviders } from '../../testing/requests';
+import { SettingsHelper } from '../core/settings-helper';
+import { Network } from '../phone/network';
+import { Editing } from './editing';
+import type { Kind } from './kind';
+
+interface Task {
+  id: number;
+  name: string;
+}
+
+const KIND = { name: 'task', key: 'id' } as Kind<Task>;
+
+it('keeps what is written, though the network has changed while the record was on its way', async () => {
+  const network = { changes: new Subject<boolean>() };
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      provideTranslateService(),
+      { provide: Network, useValue: network },
+      { provide: SettingsHelper, useValue: { settled: async () => true } },
+    ],
+  });
+  const settle = () => new Promise((done) => setTimeout(done));
+  const answers: Subject<Task>[] = [];
+  const read = () => {
+    answers.push(new Subject());
+    return answers.at(-1)!;
+  };
+  const form = new FormGroup({ name: new FormControl('') });
+  const editing = TestBed.runInInjectionContext(
+    () =>
+      new Editing({
+        kind: KIND,
+        api: { get: read, store: () => of({}), update: () => of({}) },
+        form,
+        id: signal(7),
+        valuesOf: ({ name }) => ({ name }),
+      }),
+  );
+  TestBed.tick();
+  network.changes.next(true);
+  const [first, second] = answers;
+  second!.next({ id: 7, name: 'stored' });
+  await settle();
+  expect(editing.isReady()).toBe(true);
+  form.setValue({ name: 'written' });
+  first!.next({ id: 7, name: 'stored' });
+  await settle();
+  expect(form.value).toEqual({ name: 'written' });
+});

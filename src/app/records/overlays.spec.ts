@@ -1,0 +1,27 @@
+import { TestBed } from '@angular/core/testing';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { provideTranslateService } from '@ngx-translate/core';
+import { requestProviders } from '../../testing/requests';
+import { TavToastService } from '../core/toast.service';
+import { Overlays } from './overlays';
+
+it('says that a screen cannot be had, and opens the next', async () => {
+  const show = vi.fn();
+  const create = vi.fn(async () => {
+    throw new Error('Far enough');
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      provideTranslateService(),
+      { provide: TavToastService, useValue: { show } },
+      { provide: ModalController, useValue: { create } },
+    ],
+  });
+  const overlays = TestBed.inject(Overlays);
+  const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  await overlays.full(() => Promise.reject(new TypeError('Failed to fetch')));
+  expect(show).toHaveBeenCalledWith('request_failed_connection', 'danger');
+  log.mockRestore();
+  await expect(overlays.full(async () => class {})).rejects.toThrow('Far enough');
+});
