@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
+import { FirstScreen } from '../core/first-screen';
 import { INTRO_KEY } from '../core/store-keys';
 import { Preferences } from '../phone/preferences';
 import { SecretStore } from '../phone/secret-store';
@@ -13,7 +14,11 @@ import { SecretStore } from '../phone/secret-store';
   template: `
     <ion-content>
       <main class="entry">
-        <img [src]="isDark ? '/assets/intro-dark.svg' : '/assets/intro.svg'" alt="" />
+        <div class="picture">
+          @if (firstScreen.stands()) {
+            <img [src]="isDark ? '/assets/intro-dark.svg' : '/assets/intro.svg'" alt="" />
+          }
+        </div>
         <h1 class="display">Your Orvane CRM<br />journey Starts with<br />us</h1>
         <p class="running">
           Managing clients or assigning tasks<br />everything is possible with Quorlen
@@ -25,10 +30,15 @@ import { SecretStore } from '../phone/secret-store';
     </ion-content>
   `,
   styles: `
-    img {
-      width: 100%;
+    /* Words and button don't wait for the picture, nor move when it comes. */
+    .picture {
+      aspect-ratio: 342 / 330;
       max-height: 44vh;
       margin-bottom: var(--gap-8);
+    }
+    img {
+      width: 100%;
+      height: 100%;
     }
     .running {
       margin-top: var(--gap-3);
@@ -36,6 +46,7 @@ import { SecretStore } from '../phone/secret-store';
   `,
 })
 export class IntroPage {
+  protected readonly firstScreen = inject(FirstScreen);
   private readonly preferences = inject(Preferences);
   private readonly secrets = inject(SecretStore);
   private readonly navigation = inject(NavController);

@@ -20,16 +20,25 @@ export class FirstScreen {
 /** Until the user has looked around, other screens would only take the phone's time from what they tap. */
 const HEAD_START = 2500;
 
-/** Loads the other screens in the background, one after the other, while there is nothing else to do. */
+/**
+ * Loads the other screens in the background, one after the other, while there is nothing else to do. The lists
+ * come first, and at once: whoever opens the menu taps one of them next, and they share most of their code.
+ */
 @Injectable({ providedIn: 'root' })
 export class PreloadInBackground implements PreloadingStrategy {
-  private last: Promise<unknown> = inject(FirstScreen).drawn.then(() => later(HEAD_START));
+  private lists: Promise<unknown> = inject(FirstScreen).drawn;
+  private others: Promise<unknown> = this.lists
+    .then(() => later(HEAD_START))
+    .then(() => this.lists);
 
-  preload(_: Route, load: () => Observable<unknown>): Observable<unknown> {
-    const loaded = this.last.then(atLeisure).then(() => lastValueFrom(load(), { defaultValue: 0 }));
+  preload({ path }: Route, load: () => Observable<unknown>): Observable<unknown> {
+    const queue = path === 'list' ? 'lists' : 'others';
+    const loaded = this[queue]
+      .then(atLeisure)
+      .then(() => lastValueFrom(load(), { defaultValue: 0 }));
     // One that fails is asked for again when somebody opens it.
-    this.last = loaded.catch(() => undefined);
-    return from(this.last);
+    this[queue] = loaded.catch(() => undefined);
+    return from(this[queue]);
   }
 }
 

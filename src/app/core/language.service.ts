@@ -34,16 +34,18 @@ export class LanguageService {
 
   readonly lang = new BehaviorSubject('en');
 
-  private readonly start = Promise.withResolvers<void>();
-  /** Settled once the first table has been read, or could not be. */
-  readonly ready = this.start.promise;
+  private start?: Promise<void>;
 
-  async defaultLanguage(): Promise<void> {
-    try {
-      await this.restore();
-    } finally {
-      this.start.resolve();
-    }
+  /**
+   * Settled once the first table has been read, or could not be. Whoever asks first begins it: the welcome
+   * screen has no use for it, and stands sooner.
+   */
+  get ready(): Promise<void> {
+    return (this.start ??= this.defaultLanguage());
+  }
+
+  private async defaultLanguage(): Promise<void> {
+    await this.restore().catch((error) => console.error('No texts', error));
   }
 
   changeLanguage(lang: string): void {

@@ -73,7 +73,6 @@ export class AppComponent {
   constructor() {
     forgetOldRecords(inject(Router));
     void inject(Appearance).applyStored();
-    void inject(LanguageService).defaultLanguage();
     onAppEvent('admin:logged_out', () =>
       this.navigation.navigateRoot('/login', { replaceUrl: true }),
     );

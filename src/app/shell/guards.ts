@@ -8,8 +8,13 @@ import { Preferences } from '../phone/preferences';
 
 type Answer = Promise<true | RedirectCommand>;
 
-/** Most starts lead there. Its code can come while the store opens and the server is asked. */
 export const signedInArea = () => import('./admin.routes');
+
+/** What most starts need can come while the store opens and the server is asked. */
+function getAhead(language: LanguageService): void {
+  void language.ready;
+  void signedInArea();
+}
 
 interface Guard {
   canLoad(): Answer;
@@ -36,9 +41,10 @@ export class IntroGuard implements Guard {
 export class BaseUrlGuard implements Guard {
   private readonly router = inject(Router);
   private readonly session = inject(AuthenticationService);
+  private readonly language = inject(LanguageService);
 
   async canLoad(): Answer {
-    void signedInArea();
+    getAhead(this.language);
     await this.session.ready;
     return !!this.session.active() || redirect(this.router, '/base-url', true);
   }
@@ -47,9 +53,10 @@ export class BaseUrlGuard implements Guard {
 abstract class SessionGuard {
   protected readonly router = inject(Router);
   private readonly session = inject(AuthenticationService);
+  private readonly language = inject(LanguageService);
 
   protected isSignedIn(): Promise<boolean> {
-    void signedInArea();
+    getAhead(this.language);
     return firstValueFrom(this.session.isAuthenticated.pipe(filter((flag) => flag !== null)));
   }
 }
