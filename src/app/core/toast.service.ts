@@ -3,8 +3,20 @@ import type { ToastOptions } from '@ionic/angular';
 import { FirstScreen } from './first-screen';
 import { Texts } from './texts';
 
-/** Sign-in and the like have their buttons at the foot, where a message would lie over them. */
-const endsInButtons = () => !!document.querySelector('.ion-page:not(.ion-page-hidden) .entry');
+const ENTRY = '.entry';
+const EDITOR = '.editor:not(.modal-sheet *)';
+
+/**
+ * Sign-in and editors have their buttons at the foot, where a message would lie over them: there it comes
+ * from the top, below the header. An editor that has saved is closing, and leaves the foot free.
+ */
+function placeFor(isSuccess: boolean): Pick<ToastOptions, 'position' | 'positionAnchor'> {
+  const forms = document.querySelectorAll<HTMLElement>(isSuccess ? ENTRY : `${ENTRY}, ${EDITOR}`);
+  const form = [...forms].filter(({ offsetParent }) => offsetParent).at(-1);
+  if (!form) return { position: 'bottom' };
+  const header = form.closest('.ion-page')?.querySelector('ion-header');
+  return { position: 'top', positionAnchor: header ?? undefined };
+}
 
 /** The app's one toast: a new one takes the place of the one before it. */
 @Injectable({ providedIn: 'root' })
@@ -19,7 +31,7 @@ export class TavToastService {
   private last: Promise<HTMLIonToastElement | undefined> = Promise.resolve(undefined);
 
   show(messageData: string, color: 'success' | 'danger' = 'success', duration = 3000): void {
-    this.replaceWith({
+    const options: ToastOptions = {
       message: this.sanitizeMessage(messageData) || this.textFor(color),
       icon: 'alert-circle-outline',
       buttons: [
@@ -31,7 +43,8 @@ export class TavToastService {
       ],
       cssClass: ['tav-toast', `tav-toast-${color}`],
       duration,
-    });
+    };
+    this.replaceWith(options, color === 'success');
   }
 
   /** A server that refuses doesn't always say why. */
@@ -41,7 +54,7 @@ export class TavToastService {
 
   showConnection(message: string, connected = false, duration = 3000): void {
     const icon = `/assets/icon/${connected ? 'wifi-outline' : 'wifi-off'}.svg`;
-    this.replaceWith({ message, icon, duration, cssClass: 'tav-toast' });
+    this.replaceWith({ message, icon, duration, cssClass: 'tav-toast' }, false);
   }
 
   sanitizeMessage(messageData: string): string {
@@ -52,7 +65,7 @@ export class TavToastService {
     void this.last.then((toast) => toast?.dismiss());
   }
 
-  private replaceWith(options: ToastOptions): void {
+  private replaceWith(options: ToastOptions, isSuccess: boolean): void {
     this.hide();
     const turn = ++this.turn;
     this.last = this.last
@@ -64,7 +77,7 @@ export class TavToastService {
           ...options,
           mode: 'ios',
           animated: true,
-          position: endsInButtons() ? 'top' : 'bottom',
+          ...placeFor(isSuccess),
         });
         await toast.present();
         return toast;

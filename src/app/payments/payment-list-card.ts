@@ -32,7 +32,7 @@ import { PAYMENT } from './payment-kind';
         <h2 class="row-title">
           <bdi>#{{ row.id }} - {{ row.invoice_number }}</bdi>
         </h2>
-        <p class="row-line">{{ row.company }}</p>
+        <p class="row-line" dir="auto">{{ row.company }}</p>
       </div>
       <div class="row-end">
         <bdi class="row-amount">{{ row.amount | appFormatMoney: row.currency }}</bdi>

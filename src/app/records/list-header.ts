@@ -17,7 +17,7 @@ import { SearchBar } from './search-bar';
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start"><ion-menu-button /></ion-buttons>
-        <ion-title>{{ title() }}</ion-title>
+        <ion-title role="heading" aria-level="1">{{ title() }}</ion-title>
         <ion-buttons slot="end"><app-list-tools [list]="list()" /></ion-buttons>
       </ion-toolbar>
       <ng-content />

@@ -41,7 +41,7 @@ import { SearchBar } from './search-bar';
             />
           </ion-button>
         </ion-buttons>
-        <ion-title>{{ title() }}</ion-title>
+        <ion-title role="heading" aria-level="1">{{ title() }}</ion-title>
         @if (list(); as list) {
           <ion-buttons slot="end">
             <app-list-tools [list]="list" />

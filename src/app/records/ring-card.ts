@@ -25,8 +25,8 @@ import { type TextKey, TextPipe } from '../core/texts';
         [attr.href]="'/assets/icon/' + picture() + (isDark() ? '-dark.svg' : '.svg')"
       />
     </svg>
-    <span class="count" dir="ltr">
-      <strong>{{ count() ?? 0 }}</strong> {{ of() }} {{ total() ?? 0 }}
+    <span class="count" dir="auto">
+      <strong>{{ count() ?? 0 }}</strong>&ngsp;<span>{{ of() }} {{ total() ?? 0 }}</span>
     </span>
     <span class="label">{{ label() | text }}</span>
   `,
@@ -63,12 +63,11 @@ import { type TextKey, TextPipe } from '../core/texts';
     }
     .count {
       justify-self: start;
-      max-width: 100%;
-      overflow: hidden;
       color: var(--muted);
       font-size: 0.8125rem;
       font-variant-numeric: tabular-nums;
-      text-overflow: ellipsis;
+    }
+    .count span {
       white-space: nowrap;
     }
     strong {

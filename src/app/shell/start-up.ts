@@ -13,6 +13,7 @@ import { Phone } from '../phone/phone';
 import { FcmService } from './fcm.service';
 import { MenuContent } from './menu-content';
 import { OpenScreens } from './open-screens';
+import { moveFocusWithScreens } from './screen-focus';
 
 /** What happens once at every start, when the first screen stands. */
 @Injectable({ providedIn: 'root' })
@@ -36,6 +37,7 @@ export class StartUp {
 
   run(outlet: IonRouterOutlet): void {
     this.screens.watch(outlet);
+    moveFocusWithScreens();
     void this.push.listen();
     void this.app.hideSplash();
     void this.storage.recall();

@@ -42,7 +42,7 @@ import { TranscriptViewerComponent } from './transcript-viewer';
             <ion-icon slot="icon-only" name="close-outline" aria-hidden="true" />
           </ion-button>
         </ion-buttons>
-        <ion-title>Call Details</ion-title>
+        <ion-title role="heading" aria-level="1">Call Details</ion-title>
       </ion-toolbar>
       <app-tab-strip [tabs]="tabs" [(selected)]="selectedTab" />
     </ion-header>
