@@ -41,6 +41,8 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await crm.trouble({ on: 'v1/invoices', refusal: 'The books are closed today.' });
   await app.button('Save').click();
   await expect(app.toast('The books are closed today.')).toBeVisible();
+  // It lies over none of the buttons.
+  await app.button('Save as Draft').click({ trial: true, timeout: 1500 });
   await crm.calm();
   const shown = await total(app).innerText();
   await app.button('Save').click();

@@ -119,3 +119,22 @@ test("within everybody's reach: what opens over a screen", async ({ app, page })
     await expect(button, 'has the focus again').toBeFocused();
   }
 });
+
+test('the focus goes along from screen to screen, and back', async ({ app, page }) => {
+  const heading = (name: string) => page.getByRole('heading', { name, exact: true, level: 1 });
+  await start(app, list('invoices'));
+  const row = page.getByRole('button', { name: 'INV-' }).nth(2);
+  await row.press('Enter');
+  await expect(heading('View Invoice')).toBeFocused();
+  await app.onTop(app.button('Back')).press('Enter');
+  await expect(row).toBeFocused();
+
+  const menu = app.button('menu');
+  await menu.press('Enter');
+  await page.getByRole('navigation').getByRole('button', { name: 'Tasks' }).press('Enter');
+  await expect(heading('Tasks')).toBeFocused();
+  await menu.press('Enter');
+  await expect(page.locator('ion-menu')).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(menu).toBeFocused();
+});

@@ -22,15 +22,16 @@ export const client = (dice: Dice): string =>
   String(dice.between(1, dice.chance(0.5) ? COMPANIES.length : BUYERS));
 
 /** The day on which a record came to be, whatever its kind calls it. */
-const birthday = (row: Row): string =>
+const birthday = (row: Row): string | undefined =>
   ['dateadded', 'datecreated', 'date', 'start_date', 'startdate']
     .map((field) => row[field])
     .find(Boolean)
     ?.slice(0, 10);
 
-/** A working hour between a record's first day and today. */
+/** A working hour between a record's first day and today. The staff's own records have none: they are old. */
 export function since(row: Row, dice: Dice): string {
-  const age = Math.max(0, daysSince(birthday(row)));
+  const first = birthday(row);
+  const age = first ? Math.max(0, daysSince(first)) : 400;
   return moment(-dice.between(0, Math.min(age, 400)), dice.between(7, 9), dice.between(0, 59));
 }
 

@@ -1,12 +1,15 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { LottieComponent } from 'ngx-lottie';
+import { TextPipe } from '../core/texts';
 
-/** Nothing was found: the first frame of its animation, as a still picture. */
+/** Nothing was found: the first frame of its animation, as a still picture. Its words are only spoken. */
 @Component({
   selector: 'app-empty',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [LottieComponent],
-  template: '<ng-lottie [options]="picture" />',
+  imports: [LottieComponent, TextPipe],
+  template: `
+    <ng-lottie role="img" [attr.aria-label]="'no_data_yet' | text" [options]="picture" />
+  `,
   styles: `
     :host {
       display: grid;

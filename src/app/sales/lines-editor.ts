@@ -42,7 +42,7 @@ import { LineFields, type QuantityKind } from './line-fields';
     </section>
     @for (line of document().lines(); track keyOf(position); let position = $index) {
       <section class="card line">
-        <h3 class="heading">#{{ position + 1 }}</h3>
+        <h2 class="heading">#{{ position + 1 }}</h2>
         <!-- Fields are heavy: hundreds of lines get theirs as they come into sight. -->
         @defer (on viewport) {
           <app-line-fields

@@ -34,7 +34,7 @@ import { TaskParts } from './task-parts';
         <img #picture [src]="pictureOf(row)" alt="" loading="lazy" (error)="replace(picture)" />
         <div class="words">
           <p class="row-small">{{ row.time_ago }}</p>
-          <h3 class="row-title">{{ row.file_name }}</h3>
+          <h2 class="row-title">{{ row.file_name }}</h2>
           <p class="row-line">{{ row.addedby }}</p>
         </div>
       </app-swipe-row>

@@ -28,7 +28,7 @@ interface Entry extends TicketMessage {
           </span>
         }
         <div class="words">
-          <h3>{{ entry.author }}</h3>
+          <h2>{{ entry.author }}</h2>
           @if (address) {
             <p class="small">
               @if (entry.isReply) {
