@@ -38,7 +38,7 @@ import { writerOf } from './written-rows';
         <h2 class="row-title">
           <bdi>{{ row.name }}</bdi>
         </h2>
-        <div class="small" [innerHTML]="row.description"></div>
+        <div class="small written" [innerHTML]="row.description"></div>
       </div>
     </app-swipe-row>
   `,

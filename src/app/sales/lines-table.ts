@@ -28,7 +28,7 @@ import type { Line } from './line';
               <td>{{ $index + 1 }}</td>
               <td>
                 <bdi>{{ line.description }}</bdi>
-                <div class="small" [innerHTML]="line.long_description"></div>
+                <div class="small written" [innerHTML]="line.long_description"></div>
               </td>
               <td class="number">{{ line.qty }}</td>
               <td class="number">{{ line.rate }}</td>

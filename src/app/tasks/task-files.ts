@@ -33,7 +33,7 @@ import { TaskParts } from './task-parts';
       >
         <img #picture [src]="pictureOf(row)" alt="" loading="lazy" (error)="replace(picture)" />
         <div class="words">
-          <p class="row-small">{{ row.time_ago }}</p>
+          <p class="row-small" dir="auto">{{ row.time_ago }}</p>
           <h2 class="row-title">{{ row.file_name }}</h2>
           <p class="row-line">{{ row.addedby }}</p>
         </div>

@@ -22,15 +22,15 @@ import type { Comment } from './comment';
       }
       <div class="words">
         @if (row.time_ago) {
-          <p class="row-small">{{ row.time_ago }}</p>
+          <p class="row-small" dir="auto">{{ row.time_ago }}</p>
         }
         @if (row.full_name) {
           <h2 class="row-title">{{ nameOf(row) }}</h2>
         }
         @if (isPlain()) {
-          <div class="text plain">{{ row.content }}</div>
+          <div class="text written plain">{{ row.content }}</div>
         } @else {
-          <div class="text" [innerHTML]="row.content"></div>
+          <div class="text written" [innerHTML]="row.content"></div>
         }
       </div>
     </app-swipe-row>

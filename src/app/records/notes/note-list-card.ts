@@ -22,7 +22,7 @@ import type { Note } from './note-api.service';
       (delete)="actions.delete(list(), row)"
     >
       <div class="words">
-        <div class="text" [innerHTML]="row.description"></div>
+        <div class="text written" [innerHTML]="row.description"></div>
         <footer>
           @if (row.profile_url; as source) {
             <img [src]="source" alt="" />

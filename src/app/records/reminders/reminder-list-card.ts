@@ -33,7 +33,7 @@ import type { Reminder } from './reminder-api.service';
           <bdi>{{ row.date | dateTimeFormat: 'datetime' }}</bdi>
         </h2>
         <p class="row-line">{{ row.firstname }} {{ row.lastname }}</p>
-        <div class="text" [innerHTML]="row.description"></div>
+        <div class="text written" [innerHTML]="row.description"></div>
       </div>
     </app-swipe-row>
   `,
