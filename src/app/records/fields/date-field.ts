@@ -25,6 +25,12 @@ import { FieldLabel } from './field-label';
       <ion-icon src="/assets/icon/calendar_new.svg" aria-hidden="true" />
     </button>
   `,
+  styles: `
+    /* A time that is cut off would be another one. */
+    .value {
+      white-space: normal;
+    }
+  `,
 })
 export class DateField {
   protected readonly field = inject(Field);

@@ -28,15 +28,6 @@ import { Field, field, formAround } from './field';
       }
     </ion-radio-group>
   `,
-  styles: `
-    ion-radio {
-      display: flex;
-      min-height: 44px;
-    }
-    ion-radio::part(label) {
-      white-space: normal;
-    }
-  `,
 })
 export class RadioField {
   protected readonly field = inject(Field);
