@@ -69,4 +69,6 @@ test('who may only look at the catalogue is offered nothing else', async ({ app,
   for (const name of ['New Item', 'Delete', 'Copy', 'Edit']) {
     await expect(app.button(name)).toHaveCount(0);
   }
+  // An item has no screen to read it on, so its row is nothing to tap either.
+  await expect(app.row('Tax 1').getByRole('button')).toHaveCount(0);
 });
