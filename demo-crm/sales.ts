@@ -208,6 +208,13 @@ function renewed(kind: string, source: Row, call: Pick<Call, 'crm' | 'staff'>): 
   return { ...row, ...wholeNumber(kind, row) };
 }
 
+/** What a document was made of can be made into another one once the document has gone. */
+export function setFree({ id }: Row, crm: Installation, origins: [kind: string, field: string][]) {
+  for (const [kind, field] of origins) {
+    for (const row of crm.rows(kind)) if (row[field] === id) row[field] = null;
+  }
+}
+
 /** Writes a document with the customer, the lines and the sums of another one, of whatever kind. */
 export function issue(kind: string, source: Row, changes: Row, call: Call): Row {
   const { crm, staff } = call;
