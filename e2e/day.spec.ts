@@ -88,7 +88,7 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await app.button('Apply').click();
   await expect(app.status).toHaveText('Closed');
   await app.showTab('Invoices Credited');
-  await app.onTop(page.locator('app-swipe-row')).click();
+  await app.row('INV-').click();
   await lies(app, 'View Invoice');
   await expect(app.status).toHaveText('Paid');
 });

@@ -84,8 +84,6 @@ async function start(app: App, address: string): Promise<void> {
   await stands(app.page);
 }
 
-// Many screens each.
-test.describe.configure({ timeout: 60_000 });
 test.beforeEach(({ app, crm }) => app.remember(crm, maren));
 
 for (const screens of SCREENS) {
