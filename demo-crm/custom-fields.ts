@@ -17,7 +17,8 @@ type FieldKind =
 
 /**
  * The fields that administrators have added to a kind of record, by their ids: the type, the label
- * (with a star when something has to be entered) and what can be chosen. Records keep values by id.
+ * (with a star when something has to be entered) and what can be chosen. Records keep values by id,
+ * and no two kinds share one.
  */
 export type CustomFields = Record<number, [type: FieldKind, label: string, options?: string]>;
 

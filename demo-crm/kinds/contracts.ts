@@ -75,9 +75,9 @@ export const contracts: Kind = {
   page: 'contract',
   fieldto: 'contracts',
   customFields: {
-    61: ['input', 'Folder'],
-    62: ['select', 'Notice period', 'Four weeks, Three months, End of the year'],
-    63: ['checkbox', 'Annexes', 'Price list, General terms, Drawings'],
+    62: ['input', 'Folder'],
+    63: ['select', 'Notice period', 'Four weeks, Three months, End of the year'],
+    64: ['checkbox', 'Annexes', 'Price list, General terms, Drawings'],
   },
   isOwn: ({ addedfrom }, { staffid }) => addedfrom === staffid,
   fields: {
