@@ -44,3 +44,10 @@ export function checkReferences(crm: Installation, row: Row, fields: Record<stri
     else if (!crm.find(kind, id)) throw new Refusal(`There is no ${field} number ${id}.`);
   }
 }
+
+/** A project belongs to one customer, and so does what is written for it. */
+export function checkProject(crm: Installation, project_id: unknown, customer: unknown): void {
+  if (Number(project_id) && crm.find('projects', project_id)?.['clientid'] !== customer) {
+    throw new Refusal('This project belongs to another customer.');
+  }
+}

@@ -7,7 +7,7 @@ import { amount, chart, standingAt, sum } from '../figures.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import { type Call, type Kind, switchIn } from '../kind.ts';
-import { ACCEPTED, DECLINED, DRAFT, EXPIRED, SENT } from '../offers.ts';
+import { ACCEPTED, DECLINED, DRAFT, EXPIRED, SENT } from '../estimates.ts';
 import { pastEstimates } from '../past/estimates.ts';
 import { issue, salesDocument, setFree } from '../sales.ts';
 import { table } from '../table.ts';

@@ -8,9 +8,10 @@ import { filesFor } from '../files.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
-import { ACCEPTED, DRAFT, numberOf, OPEN, pastProposals, SENT } from '../past/proposals.ts';
+import { pastProposals } from '../past/proposals.ts';
+import { ACCEPTED, DECLINED, DRAFT, numberOf, OPEN, REVISED, SENT } from '../proposals.ts';
 import { create } from '../protocol.ts';
-import { aboutRow, checkReferences, wordFor } from '../relations.ts';
+import { aboutRow, checkProject, checkReferences, wordFor } from '../relations.ts';
 import { showLines } from '../sales.ts';
 import { table } from '../table.ts';
 
@@ -21,8 +22,8 @@ export const proposal_statuses = table(
     [DRAFT, 'Draft', 'muted'],
     [SENT, 'Sent', 'info'],
     [OPEN, 'Open', 'muted'],
-    ['5', 'Revised', 'info'],
-    ['2', 'Declined', 'danger'],
+    [REVISED, 'Revised', 'info'],
+    [DECLINED, 'Declined', 'danger'],
     [ACCEPTED, 'Accepted', 'success'],
   ],
 );
@@ -46,10 +47,7 @@ function check(row: Row, crm: Installation): void {
   if (!crm.find('currencies', currency)) throw new Refusal('Currency not found');
   if (!crm.find('proposal_statuses', status)) throw new Refusal(`There is no status ${status}.`);
   checkReferences(crm, row, { assigned: 'staffs' });
-  const project = crm.find('projects', project_id);
-  if (Number(project_id) && (rel_type !== 'customer' || project?.['clientid'] !== rel_id)) {
-    throw new Refusal('The project belongs to somebody else.');
-  }
+  checkProject(crm, project_id, rel_type === 'customer' && rel_id);
 }
 
 function mark(row: Row, { crm, params }: Call): string {
