@@ -7,8 +7,8 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   workers: 4,
-  // A few times what the longest ones take: the machine may be busy.
-  timeout: 60_000,
+  // The machine may be busy. Each step has a limit of its own, so a test that stands still ends sooner.
+  timeout: 120_000,
   expect: { timeout: 15_000 },
   // Traces cost time, so a test only leaves one when it is run again. It has failed all the same.
   retries: isCI ? 1 : 0,

@@ -8,7 +8,6 @@ const lies = (app: App, title: string) =>
 const back = (app: App) => app.onTop(app.button('Back')).click();
 
 test('a job goes from the first call to the last payment', async ({ app, page, crm }) => {
-  test.slow();
   await app.startAs(maren, crm);
   await app.chooseInMenu('Leads');
   await app.button('New Lead').click();
