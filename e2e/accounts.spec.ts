@@ -14,8 +14,7 @@ async function openAccounts(app: App): Promise<void> {
 
 async function remove(app: App, crm: Crm): Promise<void> {
   const row = app.row(crm.address);
-  await app.pull(row, 'start');
-  await row.getByRole('button', { name: 'Delete' }).click();
+  await app.chooseBehind(row, 'Delete');
   await expect(row).toHaveCount(0);
 }
 

@@ -11,17 +11,6 @@ async function searchFor(app: App, company: string): Promise<void> {
   await expect(app.row(company)).toHaveCount(1);
 }
 
-async function edit(app: App, text: string): Promise<void> {
-  await app.pull(app.row(text), 'end');
-  await app.row(text).getByRole('button', { name: 'Edit' }).click();
-}
-
-async function askToDelete(app: App, text: string, answer: 'Cancel' | 'Delete'): Promise<void> {
-  await app.pull(app.row(text), 'start');
-  await app.row(text).getByRole('button', { name: 'Delete' }).click();
-  await app.page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
-}
-
 test.describe('among the customers', () => {
   test.beforeEach(async ({ app, crm }) => {
     await app.startAs(maren, crm);
@@ -54,11 +43,11 @@ test.describe('among the customers', () => {
 
     await app.button('Back').click();
     await searchFor(app, company);
-    await askToDelete(app, company, 'Cancel');
+    await app.deleteRow(app.row(company), 'Cancel');
     await crm.trouble({ on: 'delete/customers', refusal: 'They owe us money.', times: 1 });
-    await askToDelete(app, company, 'Delete');
+    await app.deleteRow(app.row(company));
     await expect(app.toast('They owe us money.')).toBeVisible();
-    await askToDelete(app, company, 'Delete');
+    await app.deleteRow(app.row(company));
     await expect(app.row(company)).toBeHidden();
     expect(await stored(crm, 'customers', 'company', company)).toBeUndefined();
   });
@@ -137,7 +126,7 @@ test.describe('a customer has', () => {
     const title = 'Head of tasting';
     await expect(app.row(email)).toBeHidden();
     await app.row('@').last().scrollIntoViewIfNeeded();
-    await edit(app, email);
+    await app.chooseBehind(app.row(email), 'Edit');
     await page.getByLabel('Position').fill(title);
     await app.button('Update').click();
     await expect(app.row(email)).toContainText(title);
@@ -150,14 +139,14 @@ test.describe('a customer has', () => {
     await app.button('Write a Note').click();
     await note.fill('Likes it dark.\nRing twice.');
     await app.button('Save').click();
-    await edit(app, 'Likes it dark.');
+    await app.chooseBehind(app.row('Likes it dark.'), 'Edit');
     await expect(note).toHaveValue('Likes it dark.\nRing twice.');
     await note.fill('Likes it light.');
     await app.button('Update').click();
 
-    await askToDelete(app, 'Likes it light.', 'Cancel');
+    await app.deleteRow(app.row('Likes it light.'), 'Cancel');
     const count = await app.row('').count();
-    await askToDelete(app, 'Likes it light.', 'Delete');
+    await app.deleteRow(app.row('Likes it light.'));
     await expect(app.row('Likes it light.')).toBeHidden();
     await expect(app.row('')).toHaveCount(count - 1);
     expect(await stored(crm, 'notes', 'description', 'Likes it light.')).toBeUndefined();

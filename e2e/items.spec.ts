@@ -23,8 +23,7 @@ test('an item is written, found, changed, copied and deleted', async ({ app, pag
   await page.getByRole('searchbox').fill('roasting c');
   const course = app.row('Roasting course');
   await expect(course).toContainText('$480.00');
-  await app.pull(course, 'end');
-  await course.getByRole('button', { name: 'Edit' }).click();
+  await app.chooseBehind(course, 'Edit');
   await expect(page.getByLabel('Rate - EUR')).toHaveValue('450.50');
   await expect(page.getByLabel('Rate - GBP')).toHaveValue('');
   await expect(app.button('Tax')).toBeVisible();
@@ -33,17 +32,14 @@ test('an item is written, found, changed, copied and deleted', async ({ app, pag
   await app.button('Update').click();
   await expect(course).toContainText('$495.00');
 
-  await app.pull(course, 'end');
-  await course.getByRole('button', { name: 'Copy' }).click();
+  await app.chooseBehind(course, 'Copy');
   await app.isAt('Edit Item');
   await page.getByLabel('Description').first().fill('Roasting clinic');
   await app.button('Update').click();
   const clinic = app.row('Roasting clinic');
   await expect(clinic).toContainText('$495.00');
 
-  await app.pull(course, 'start');
-  await course.getByRole('button', { name: 'Delete' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.deleteRow(course);
   await expect(course).toBeHidden();
   await expect(clinic).toBeVisible();
 });

@@ -23,10 +23,8 @@ test('the menu has the rows that the server sends', async ({ app, page, crm }) =
   await expect(page).toHaveURL('/admin/dashboard');
 });
 
-test('everybody hears when the network goes and comes back', async ({ app, page, network }) => {
+test('everybody hears when the network goes and comes back', async ({ app, network }) => {
   await app.start();
-  // In a browser the app hears of the network once it has loaded all of itself.
-  await page.waitForLoadState('networkidle');
   await network.goAway();
   await expect(app.toast('You are currently offline')).toBeVisible();
   await network.comeBack();
