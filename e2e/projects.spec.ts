@@ -199,8 +199,7 @@ test('the time that is spent on a project counts at once', async ({ app, page, c
   await expect(logged).not.toHaveText(before, { useInnerText: true });
 
   await app.showTab('Timesheets');
-  await reveal(app, '23.75 h', 'Delete');
-  await app.confirmDelete();
+  await app.deleteRow(app.row('23.75 h'));
   await app.showTab('Overview');
   await expect(logged).toHaveText(before, { useInnerText: true });
 });
