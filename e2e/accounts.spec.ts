@@ -127,4 +127,16 @@ test.describe('signing out', () => {
     await app.start();
     await app.isAtDashboardOf(maren);
   });
+
+  test('and in again brings what has changed in the CRM', async ({ app, page, crm }) => {
+    await app.chooseInMenu('Log out');
+    await app.button('Yes').click();
+    await app.isAtSignIn();
+    await crm.changeSettings({ invoice_prefix: 'BILL-' });
+    await app.signIn(maren);
+    await app.isAtDashboardOf(maren);
+    await app.chooseInMenu('Invoices');
+    await app.button('New Invoice').click();
+    await expect(page.getByText('BILL-', { exact: true })).toBeVisible();
+  });
 });

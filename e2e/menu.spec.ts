@@ -27,6 +27,7 @@ test('everybody hears when the network goes and comes back', async ({ app, netwo
   await app.start();
   await network.goAway();
   await expect(app.toast('You are currently offline')).toBeVisible();
+  await expect(page.locator('ion-toast svg')).toBeVisible();
   await network.comeBack();
   await expect(app.toast('Your internet connection was restored')).toBeVisible();
 });
