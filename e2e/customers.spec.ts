@@ -133,6 +133,45 @@ test.describe('a customer has', () => {
     expect(await stored(crm, 'contacts', 'id', '4')).toMatchObject({ ...before, title });
   });
 
+  test('a file in place of a picture, which can be taken away', async ({ app, page, crm }) => {
+    const contacts = await crm.rows('contacts');
+    const { id, email } = contacts.find((row) => row['userid'] === '1' && row['profile_image'])!;
+    const card = { attachment: 'card.pdf', filetype: 'application/pdf' };
+    const json = [{ id, userid: '1', firstname: 'Ines', lastname: 'Okafor', email, ...card }];
+    await crm.trouble({ on: 'contacts/search', json, times: 1 });
+    await app.showTab('Contacts');
+    await app.row(email).click();
+    await page.getByLabel('Position').fill('Buyer');
+    await app.button('Remove file').click();
+    await app.confirmDelete();
+    await expect(page.getByText('card.pdf (application/pdf)')).toBeHidden();
+    await expect(page.getByLabel('Position')).toHaveValue('Buyer');
+    expect(await stored(crm, 'contacts', 'id', id)).toMatchObject({ profile_image: null });
+  });
+
+  test('records of their own, and nobody else’s', async ({ app, crm }) => {
+    const own = { clientid: '1' };
+    const related = { rel_type: 'customer', rel_id: '1' };
+    const tabs: [tab: string, kind: string, filters: object][] = [
+      ['Invoices', 'invoices', own],
+      ['Payments', 'payments', own],
+      ['Credit Notes', 'credit_notes', own],
+      ['Proposals', 'proposals', related],
+      ['Estimates', 'estimates', own],
+      ['Projects', 'projects', own],
+      ['Tasks', 'tasks', { ...related, status: [], assigned: [] }],
+      ['Tickets', 'tickets', own],
+    ];
+    for (const [tab, kind, filters] of tabs) {
+      await app.showTab(tab);
+      const asked = async () =>
+        (await crm.requests(`${kind}/search`)).map(({ path }) =>
+          new URL(path, 'http://x').searchParams.get('filters'),
+        );
+      await expect.poll(asked).toEqual([JSON.stringify(filters)]);
+    }
+  });
+
   test('notes', async ({ app, page, crm }) => {
     const note = page.getByRole('textbox');
     await page.getByRole('tab', { name: 'Notes', exact: true }).click();

@@ -40,7 +40,7 @@ test("an add-on's list is searched by the filters of estimates", async ({ app, p
   await page.getByRole('button', { name: 'Accepted' }).click();
   await app.button('Show Results').click();
   const asked = () => crm.requests('estimate_requests');
-  const filters = { status: [4], sale_agent: null };
+  const filters = { status: [4], sale_agent: '' };
   const sent = `filters=${encodeURIComponent(JSON.stringify(filters))}`;
   await expect.poll(async () => (await asked()).at(-1)?.path).toContain(sent);
 });
