@@ -23,7 +23,7 @@ test('the menu has the rows that the server sends', async ({ app, page, crm }) =
   await expect(page).toHaveURL('/admin/dashboard');
 });
 
-test('everybody hears when the network goes and comes back', async ({ app, network }) => {
+test('everybody hears when the network goes and comes back', async ({ app, page, network }) => {
   await app.start();
   await network.goAway();
   await expect(app.toast('You are currently offline')).toBeVisible();
