@@ -80,6 +80,11 @@ export class Crm {
     return this.ask(kind);
   }
 
+  /** Copies records of a kind until there are so many. */
+  fill(kind: string, count: number): Promise<unknown> {
+    return this.ask('fill', { kind, count });
+  }
+
   trouble(trouble: Trouble): Promise<unknown> {
     return this.ask('trouble', trouble);
   }
