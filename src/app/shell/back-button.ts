@@ -26,16 +26,22 @@ export function followBackButtons(): void {
     if (sheet) (event as BackButtonEvent).detail.register(BEFORE_THE_KIT, () => close(sheet));
   });
 
+  // How far it is to where the browser came from. Older ones don't tell: they went back by one, most likely.
+  let wayThere = 1;
+  globalThis.navigation?.addEventListener('currententrychange', ({ from }) => {
+    wayThere = from.index - navigation.currentEntry!.index;
+  });
+
   addEventListener('popstate', (event) => {
     const { navigationId } = (event.state ?? {}) as { navigationId?: number };
     const here = injector.get(Router).lastSuccessfulNavigation()?.id;
     const sheet = whatIsOpen().at(-1);
     if (navigationId === here) {
-      // Sent forward by the lines below. The screen never changed.
+      // Sent there by the lines below. The screen never changed.
       event.stopImmediatePropagation();
     } else if (sheet) {
       event.stopImmediatePropagation();
-      history.forward();
+      history.go(wayThere);
       close(sheet);
     }
   });
