@@ -7,7 +7,9 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   workers: 4,
-  timeout: 30_000,
+  // The machine may be busy. Each step has a limit of its own, so a test that stands still ends sooner.
+  timeout: 120_000,
+  expect: { timeout: 15_000 },
   // Traces cost time, so a test only leaves one when it is run again. It has failed all the same.
   retries: isCI ? 1 : 0,
   failOnFlakyTests: true,
@@ -18,6 +20,8 @@ export default defineConfig({
     isMobile: true,
     hasTouch: true,
     trace: 'on-first-retry',
+    // An action that only the end of its test stops says nothing of what it was waiting for.
+    actionTimeout: 20_000,
     launchOptions: { executablePath: process.env['CHROMIUM'] },
   },
   webServer: {

@@ -1,8 +1,8 @@
 import { now } from './dates.ts';
 import type { Row } from './installation.ts';
-import { type Call, named, type Routes } from './kind.ts';
-import { page } from './answers.ts';
-import { aboutRow, isAbout, wordFor } from './relations.ts';
+import type { Call, Routes } from './kind.ts';
+import { pageOn } from './answers.ts';
+import { aboutRow, wordFor } from './relations.ts';
 
 /** Writes down what somebody has done to a record. */
 export function log(
@@ -22,8 +22,5 @@ export function log(
 }
 
 export const historyRoutes = (kind: string, path: string): Routes => ({
-  [`GET ${path}/activity/:id`]: (call) => {
-    named(kind, call);
-    return page('activities', call, isAbout(wordFor(kind), call.params['id']));
-  },
+  [`GET ${path}/activity/:id`]: (call) => pageOn(call, 'activities', wordFor(kind)),
 });

@@ -4,6 +4,7 @@ import { type Answer, Refusal } from './http.ts';
 import type { Row } from './installation.ts';
 import { type Call, ok, visible } from './kind.ts';
 import { search } from './query.ts';
+import { isAbout, relationTo } from './relations.ts';
 
 /** Makes ready to send records as the server sends them, in lists or one by one. */
 export function asSent(
@@ -33,4 +34,15 @@ export function page(
   const found = search(rows, call.crm.kinds[name]!, call.crm, call.query);
   if (!found.length) throw new Refusal('No data were found');
   return ok(found.map(asSent(name, call)));
+}
+
+/** What lies on a record, such as its notes or files, for whoever may see that record. */
+export function pageOn(
+  call: Call,
+  name: string,
+  type: unknown,
+  id: unknown = call.params['id'],
+): Answer {
+  const { rel_type, rel_id } = relationTo(call, type, id);
+  return page(name, call, isAbout(rel_type, rel_id));
 }

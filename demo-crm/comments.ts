@@ -2,8 +2,8 @@ import { now } from './dates.ts';
 import { isEmpty } from './fields.ts';
 import { Refusal } from './http.ts';
 import { accepted, type Call, type Comments, demand, named, type Routes } from './kind.ts';
-import { page } from './answers.ts';
-import { aboutRow, isAbout, wordFor } from './relations.ts';
+import { pageOn } from './answers.ts';
+import { aboutRow, wordFor } from './relations.ts';
 
 export function commentRoutes(kind: string, { owner }: Comments, path: string): Routes {
   const comment = ({ crm, params }: Call) => {
@@ -17,10 +17,7 @@ export function commentRoutes(kind: string, { owner }: Comments, path: string): 
     return String(content);
   };
   return {
-    [`GET ${path}/comment/:id`]: (call) => {
-      named(kind, call);
-      return page('comments', call, isAbout(wordFor(kind), call.params['id']));
-    },
+    [`GET ${path}/comment/:id`]: (call) => pageOn(call, 'comments', wordFor(kind)),
     [`POST ${path}/comment`]: (call) => {
       const { crm, staff, body } = call;
       demand(staff, 'comments', 'create');

@@ -2,7 +2,8 @@ import { readDate, showDate } from './dates.ts';
 import { isEmpty } from './fields.ts';
 import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
-import type { Routes } from './kind.ts';
+import { named, type Routes } from './kind.ts';
+import { kindCalled } from './relations.ts';
 
 type FieldKind =
   | 'input'
@@ -17,7 +18,8 @@ type FieldKind =
 
 /**
  * The fields that administrators have added to a kind of record, by their ids: the type, the label
- * (with a star when something has to be entered) and what can be chosen. Records keep values by id.
+ * (with a star when something has to be entered) and what can be chosen. Records keep values by id,
+ * and no two kinds share one.
  */
 export type CustomFields = Record<number, [type: FieldKind, label: string, options?: string]>;
 
@@ -94,9 +96,9 @@ export const customFieldRoutes: Routes = {
   'GET v1/custom_fields/:fieldto': ({ crm, params }) => ({
     json: definitions(crm, params['fieldto']!),
   }),
-  'GET v1/custom_fields/:fieldto/:id': ({ crm, params }) => {
-    const row = crm.find(params['fieldto']!, params['id']);
-    if (!row) throw new Refusal('Record not found');
-    return { json: definitions(crm, params['fieldto']!, row['custom_fields']) };
+  'GET v1/custom_fields/:fieldto/:id': (call) => {
+    const fieldto = call.params['fieldto']!;
+    const { custom_fields } = named(kindCalled(fieldto), call);
+    return { json: definitions(call.crm, fieldto, custom_fields) };
   },
 };

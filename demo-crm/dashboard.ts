@@ -6,6 +6,7 @@ import { chart, count, invoiceStats, percentOf, perStatus, sum } from './figures
 import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import { type Call, ok, type Routes } from './kind.ts';
+import { COMPLETE } from './tasks.ts';
 
 const WEEKS = 6;
 
@@ -55,7 +56,7 @@ export const dashboardRoutes: Routes = {
     const awaiting = count(crm, 'invoices', isAwaitingPayment);
     const converted = count(crm, 'leads', ({ status }) => status === '1');
     const inProgress = count(crm, 'projects', ({ status }) => status === '2');
-    const unfinished = count(crm, 'tasks', ({ status }) => status !== '5');
+    const unfinished = count(crm, 'tasks', ({ status }) => status !== COMPLETE);
     return ok({
       invoices: {
         invoice_stats: invoiceStats(crm, ownCurrency(crm)),

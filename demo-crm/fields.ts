@@ -33,6 +33,12 @@ export const lineBreaks = (text: unknown): unknown =>
 export const escaped = (text: unknown): string =>
   String(text).replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
+export function checkAddress(sent: unknown, name: string): void {
+  if (!/^[^\s@]+@[^\s@]+$/.test(String(sent))) {
+    throw new Refusal(`The ${labelOf(name)} field must contain a valid email address.`);
+  }
+}
+
 /** What a field of a new record holds before anybody fills it in. */
 export function blank(type: FieldType): unknown {
   if (type === 'flag') return '0';
@@ -62,9 +68,7 @@ export function readField(
     case 'decimal':
       return Decimal.of(sent).toString();
     case 'email':
-      if (!isEmpty(sent) && !/^[^\s@]+@[^\s@]+$/.test(String(sent))) {
-        throw new Refusal(`The ${labelOf(name)} field must contain a valid email address.`);
-      }
+      if (!isEmpty(sent)) checkAddress(sent, name);
       return sent;
     case 'password':
       return hashed(sent);

@@ -3,8 +3,8 @@ import { now } from './dates.ts';
 import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import { accepted, type Call, demand, type Files, named, type Routes } from './kind.ts';
-import { page } from './answers.ts';
-import { aboutRow, isAbout, kindCalled, wordFor } from './relations.ts';
+import { pageOn } from './answers.ts';
+import { aboutRow, kindCalled, wordFor } from './relations.ts';
 import { type StoredFile } from './uploads.ts';
 
 const LIMIT = 2 * 1024 * 1024;
@@ -41,11 +41,13 @@ export function attach({ crm, staff }: Call, about: Row, files: StoredFile[]): v
 }
 
 /** A file that somebody may work with, as far as they may work with the record that it belongs to. */
-export function fileOf(kinds: string[], { crm, staff, params }: Call): Row {
+export function fileOf(kinds: string[], call: Call): Row {
+  const { crm, staff, params } = call;
   const row = crm.find('attachments', params['id']);
   const kind = row && kindCalled(row['rel_type']);
   if (!row || !kinds.includes(kind!)) throw new Refusal('File not found');
   demand(staff, crm.kinds[kind!]!.feature, 'edit');
+  named(kind!, call, row['rel_id']);
   return row;
 }
 
@@ -67,10 +69,7 @@ export function filesFor(crm: Installation, kind: string): (row: Row) => Row[] {
 export const fileRoutes = (kind: string, { path }: Files): Routes =>
   path
     ? {
-        [`GET ${path}/:id`]: (call) => {
-          named(kind, call);
-          return page('attachments', call, isAbout(wordFor(kind), call.params['id']));
-        },
+        [`GET ${path}/:id`]: (call) => pageOn(call, 'attachments', wordFor(kind)),
         [`POST ${path}/:id`]: (call) => {
           demand(call.staff, call.crm.kinds[kind]!.feature, 'edit');
           attach(call, aboutRow(call.crm, kind, named(kind, call)), filesIn(call));

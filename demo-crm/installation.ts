@@ -85,6 +85,15 @@ export class Installation {
     );
   }
 
+  /** Years of work at once: copies of the records of a kind, until there are so many. */
+  fill(kind: string, count: number): void {
+    const rows = this.rows(kind);
+    const [stored, first] = [rows.length, Number(this.nextId(kind))];
+    for (let more = 0; rows.length < count; more++) {
+      rows.push({ ...rows[more % stored], [this.keyOf(kind)]: String(first + more) });
+    }
+  }
+
   /** The field that holds the ids of a kind. */
   keyOf(kind: string): string {
     return kinds[kind]?.key ?? 'id';

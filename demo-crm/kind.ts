@@ -155,7 +155,7 @@ export function visible(name: string, { crm, staff }: Call): Row[] {
 /** A record of a kind, for somebody who may see it: the one that the address names, unless told otherwise. */
 export function named(name: string, call: Call, id: unknown = call.params['id']): Row {
   const row = call.crm.find(name, id);
-  if (!row) throw new Refusal(`${call.crm.kinds[name]!.label ?? 'Record'} not found`);
+  if (!row) throw new Refusal(`${call.crm.kinds[name]?.label ?? 'Record'} not found`);
   if (!visible(name, call).includes(row)) throw new HttpFailure(403, 'This is not yours to see');
   return row;
 }

@@ -16,6 +16,7 @@ import {
   type Operation,
   type Routes,
   switchIn,
+  visible,
 } from './kind.ts';
 import { paper } from './paper.ts';
 import { aboutRow, isAbout } from './relations.ts';
@@ -153,7 +154,11 @@ export function routesOf(name: string, kind: Kind): Routes {
     kind.routes,
     actionRoutes(name, kind, path),
     kind.summary && {
-      [`GET v1/common/${name}_summary`]: (call: Call) => ok(kind.summary!(call)),
+      [`GET v1/common/${name}_summary`]: (call: Call) => {
+        // Whoever may see none of them hears nothing of them all either.
+        visible(name, call);
+        return ok(kind.summary!(call));
+      },
     },
     kind.wholePath && { [`GET ${kind.wholePath}`]: ({ crm }: Call) => ok(crm.rows(name)) },
     kind.switchPath && switchRoute(name, kind),

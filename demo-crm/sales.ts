@@ -9,7 +9,7 @@ import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
 import { type Call, demand, type Event, type Kind } from './kind.ts';
 import { fieldOf } from './query.ts';
-import { aboutRow, wordFor } from './relations.ts';
+import { aboutRow, checkProject, wordFor } from './relations.ts';
 
 /**
  * What invoices, estimates and credit notes have in common: somebody who is billed, a number, lines
@@ -81,9 +81,7 @@ function check(kind: string, row: Row, crm: Installation): void {
   if (crm.rows(kind).some(isTaken)) {
     throw new Refusal(`The ${label} number ${number} is already in use.`);
   }
-  if (Number(project_id) !== 0 && !crm.find('projects', project_id)) {
-    throw new Refusal(`There is no project number ${project_id}.`);
-  }
+  checkProject(crm, project_id, clientid);
 }
 
 /** An address as HTML, the way it stands on the document. */
@@ -206,6 +204,13 @@ function renewed(kind: string, source: Row, call: Pick<Call, 'crm' | 'staff'>): 
   const items = withIds(call.crm, kind, source['items']);
   const row = { ...newcomer(kind, call), number, date: day(0), items };
   return { ...row, ...wholeNumber(kind, row) };
+}
+
+/** What a document was made of can be made into another one once the document has gone. */
+export function setFree({ id }: Row, crm: Installation, origins: [kind: string, field: string][]) {
+  for (const [kind, field] of origins) {
+    for (const row of crm.rows(kind)) if (row[field] === id) row[field] = null;
+  }
 }
 
 /** Writes a document with the customer, the lines and the sums of another one, of whatever kind. */

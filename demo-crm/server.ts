@@ -5,7 +5,15 @@ import { answerAssistant } from './assistant.ts';
 import { commonRoutes } from './common.ts';
 import { customFieldRoutes } from './custom-fields.ts';
 import { dashboardRoutes } from './dashboard.ts';
-import { type Answer, allowEveryOrigin, HttpFailure, readBody, Refusal, send } from './http.ts';
+import {
+  type Answer,
+  allowEveryOrigin,
+  type Body,
+  HttpFailure,
+  readBody,
+  Refusal,
+  send,
+} from './http.ts';
 import { Installation, kinds, type Profile } from './installation.ts';
 import type { Call, Routes } from './kind.ts';
 import { answerMaker } from './maker.ts';
@@ -70,6 +78,10 @@ function match(routes: Routes, method: string, path: string) {
   return undefined;
 }
 
+/** The CRM finds nothing in a form that is PUT, nor in JSON that is POSTed. */
+const isReadable = (method: string, { parts, values }: Body): boolean =>
+  !Object.keys(values).length || !!parts.length === (method === 'POST');
+
 async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | undefined> {
   const [, , name = '', ...rest] = url.pathname.split('/');
   const crm = installation(name, url.host);
@@ -89,6 +101,8 @@ async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | u
   const open = match(openRoutes, method, path);
   const found = open ?? match(signedRoutes, method, path);
   if (!found) throw new HttpFailure(404, 'Unknown method');
+  if (!isReadable(method, body))
+    throw new HttpFailure(400, 'POST takes a form, and PUT takes JSON');
   const staff = crm.signedIn(request.headers['authorization'], request.headers['x-api-key']);
   if (!open && !staff) throw new HttpFailure(401, 'Your session has expired. Please log in again.');
   return found.handler({

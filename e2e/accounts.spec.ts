@@ -14,8 +14,7 @@ async function openAccounts(app: App): Promise<void> {
 
 async function remove(app: App, crm: Crm): Promise<void> {
   const row = app.row(crm.address);
-  await app.pull(row, 'start');
-  await row.getByRole('button', { name: 'Delete' }).click();
+  await app.chooseBehind(row, 'Delete');
   await expect(row).toHaveCount(0);
 }
 
@@ -127,5 +126,17 @@ test.describe('signing out', () => {
     await answer;
     await app.start();
     await app.isAtDashboardOf(maren);
+  });
+
+  test('and in again brings what has changed in the CRM', async ({ app, page, crm }) => {
+    await app.chooseInMenu('Log out');
+    await app.button('Yes').click();
+    await app.isAtSignIn();
+    await crm.changeSettings({ invoice_prefix: 'BILL-' });
+    await app.signIn(maren);
+    await app.isAtDashboardOf(maren);
+    await app.chooseInMenu('Invoices');
+    await app.button('New Invoice').click();
+    await expect(page.getByText('BILL-', { exact: true })).toBeVisible();
   });
 });

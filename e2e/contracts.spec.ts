@@ -13,15 +13,10 @@ async function open(app: App, { id, subject }: Row): Promise<void> {
   await expect(app.page.getByText(subject, { exact: true })).toBeVisible();
 }
 
-async function reveal(app: App, text: string, action: 'Delete' | 'Edit'): Promise<void> {
-  await app.pull(app.row(text), action === 'Edit' ? 'end' : 'start');
-  await app.row(text).getByRole('button', { name: action }).click();
-}
-
 const statusOn = (app: App) => app.page.locator('.plate app-status-pill');
 
 test('a contract is written, changed and deleted', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   const project = (await crm.rows('projects')).find(({ clientid }) => Number(clientid))!;
   const customers = await crm.rows('customers');
   const { company } = customers.find(({ userid }) => userid === project['clientid'])!;
@@ -47,9 +42,7 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   const description = page.getByText('No varnish.');
   await expect(description).toHaveText('Oak & ash.\nNo varnish.', { useInnerText: true });
 
-  const [first, second] = (await crm.requests('v1/contracts')).filter(
-    ({ method }) => method === 'POST',
-  );
+  const [first, second] = await crm.requests('v1/contracts', 'POST');
   expect(second!.parts).toEqual(first!.parts);
   // The CRM takes any flag that is named for one that is on.
   expect(second!.values).toMatchObject({ not_visible_to_client: 'true', dateend: '' });
@@ -58,7 +51,7 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   expect(written).toMatchObject({
     ...{ subject: 'Two new counters', client: project['clientid'], project_id: project['id'] },
     ...{ contract_value: '1250.50', contract_type: '3' },
-    custom_fields: { 63: ['Drawings'] },
+    custom_fields: { 64: ['Drawings'] },
   });
 
   await app.button('Edit Contract').click();
@@ -204,17 +197,15 @@ test('files, comments, tasks and templates belong to their contract', async ({
   };
   await app.showTab('Comments');
   await write('Write a Comment', 'Write a Comment', 'Three months?\nThey say two.');
-  await reveal(app, 'Three months?', 'Edit');
+  await app.chooseBehind(app.row('Three months?'), 'Edit');
   await expect(page.getByRole('textbox')).toHaveValue('Three months?\nThey say two.');
   await app.button('Close').last().click();
-  await reveal(app, 'Three months?', 'Delete');
-  await app.confirmDelete();
+  await app.deleteRow(app.row('Three months?'));
   await expect(app.row('Three months?')).toBeHidden();
 
   await app.showTab('Templates');
   await write('Add Template', 'Title', 'Terms of payment');
-  await reveal(app, 'Terms of payment', 'Delete');
-  await app.confirmDelete();
+  await app.deleteRow(app.row('Terms of payment'));
   await expect(app.row('Terms of payment')).toBeHidden();
   expect(await crm.requests('v1/contracts/template')).toHaveLength(1);
 

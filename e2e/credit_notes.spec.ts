@@ -5,7 +5,6 @@ import { expect, jonas, maren, test } from './support/test.ts';
 
 const OPEN = '1';
 const VOID = '3';
-const GERMAN = { localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } };
 
 const sumOn = (app: App, name: string) =>
   app.page.locator('app-document-totals div').filter({ hasText: name }).locator('dd');
@@ -26,14 +25,6 @@ const stored = (crm: Crm, { id }: Row): Promise<Row> => noteThat(crm, (note) => 
 async function open(app: App, { id, credit_note_number }: Row): Promise<void> {
   await app.start(`/admin/credit_notes/view/${id}`);
   await expect(app.page.getByRole('heading', { name: credit_note_number })).toBeVisible();
-}
-
-async function deleteRow(app: App, text: string): Promise<void> {
-  const row = app.row(text);
-  await app.pull(row, 'start');
-  await row.getByRole('button', { name: 'Delete' }).click();
-  await app.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(row).toBeHidden();
 }
 
 test('credit goes to an invoice, which shows it, and comes back', async ({ app, page, crm }) => {
@@ -80,7 +71,9 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
   await page.getByRole('tab', { name: 'Applied Credits' }).click();
   await expect(app.row(note['credit_note_number'])).toBeVisible();
   await app.button('Back').last().click();
-  await deleteRow(app, invoice!['invoice_number']);
+  const credited = app.row(invoice!['invoice_number']);
+  await app.deleteRow(credited);
+  await expect(credited).toBeHidden();
   // The record still tells of it: the row must not come back with the next look at the tab.
   await page.getByRole('tab', { name: 'Refunds' }).click();
   await page.getByRole('tab', { name: 'Invoices Credited' }).click();
@@ -89,7 +82,7 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
 });
 
 test('what is left is paid back, corrected and taken back', async ({ app, page, crm }) => {
-  await crm.changeSettings(GERMAN);
+  await crm.writeGermanDates();
   const note = await noteThat(crm, (row) => row['status'] === OPEN && !row['refunds'].length);
   const left = leftOf(note);
   await app.remember(crm, maren);
@@ -109,8 +102,7 @@ test('what is left is paid back, corrected and taken back', async ({ app, page, 
 
   await page.getByRole('tab', { name: 'Refunds' }).click();
   const row = app.row('Payment Method Cash');
-  await app.pull(row, 'end');
-  await row.getByRole('button', { name: 'Edit' }).click();
+  await app.chooseBehind(row, 'Edit');
   await amount.fill(String(left));
   await app.button('Update').click();
   await expect(row).toContainText(left.toFixed(2));
@@ -120,7 +112,8 @@ test('what is left is paid back, corrected and taken back', async ({ app, page, 
   const [first] = await crm.requests('create_refund');
   expect(first!.values['refunded_on']).toBe(today);
 
-  await deleteRow(app, 'Payment Method Cash');
+  await app.deleteRow(row);
+  await expect(row).toBeHidden();
   expect((await stored(crm, note))['refunds']).toEqual([]);
 });
 
@@ -173,32 +166,12 @@ test('a credit note is written from the catalogue', async ({ app, page, crm }) =
   await app.isAt('View Credit Note');
   await expect(app.status).toHaveText('Open');
 
-  const sent = (await crm.requests('v1/credit_notes')).filter(({ method }) => method === 'POST');
+  const sent = await crm.requests('v1/credit_notes', 'POST');
   expect(sent[1]!.parts).toEqual(sent[0]!.parts);
   expect(sent[0]!.values).toMatchObject({ project_id: '', include_shipping: '0' });
   const [note] = await crm.rows('credit_notes');
   const [line] = note!['items'];
   expect(line).toMatchObject({ rate: item['rate'], description: item['description'], taxrate: [] });
-});
-
-test('a credit note that is only opened and saved stays what it is', async ({ app, crm }) => {
-  await crm.changeSettings(GERMAN);
-  const before = await noteThat(crm, ({ applied, items, adminnote }) => {
-    const texts = JSON.stringify(items);
-    return applied.length && adminnote && texts.includes('<br');
-  });
-  await app.remember(crm, maren);
-  await open(app, before);
-  await app.button('Edit Credit Note').click();
-  await app.button('Update').click();
-  await app.isAt('View Credit Note');
-  const withoutIds = ({ items, project_id, custom_fields, ...rest }: Row) => ({
-    ...rest,
-    project_id: project_id || null,
-    custom_fields: Object.entries(custom_fields).filter(([, value]) => value),
-    items: items.map((line: Row) => ({ ...line, id: undefined })),
-  });
-  expect(withoutIds(await stored(crm, before))).toEqual(withoutIds(before));
 });
 
 test('a credit note is void, open again, and deleted', async ({ app, page, crm }) => {

@@ -11,17 +11,6 @@ async function searchFor(app: App, company: string): Promise<void> {
   await expect(app.row(company)).toHaveCount(1);
 }
 
-async function edit(app: App, text: string): Promise<void> {
-  await app.pull(app.row(text), 'end');
-  await app.row(text).getByRole('button', { name: 'Edit' }).click();
-}
-
-async function askToDelete(app: App, text: string, answer: 'Cancel' | 'Delete'): Promise<void> {
-  await app.pull(app.row(text), 'start');
-  await app.row(text).getByRole('button', { name: 'Delete' }).click();
-  await app.page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
-}
-
 test.describe('among the customers', () => {
   test.beforeEach(async ({ app, crm }) => {
     await app.startAs(maren, crm);
@@ -54,11 +43,11 @@ test.describe('among the customers', () => {
 
     await app.button('Back').click();
     await searchFor(app, company);
-    await askToDelete(app, company, 'Cancel');
+    await app.deleteRow(app.row(company), 'Cancel');
     await crm.trouble({ on: 'delete/customers', refusal: 'They owe us money.', times: 1 });
-    await askToDelete(app, company, 'Delete');
+    await app.deleteRow(app.row(company));
     await expect(app.toast('They owe us money.')).toBeVisible();
-    await askToDelete(app, company, 'Delete');
+    await app.deleteRow(app.row(company));
     await expect(app.row(company)).toBeHidden();
     expect(await stored(crm, 'customers', 'company', company)).toBeUndefined();
   });
@@ -137,11 +126,50 @@ test.describe('a customer has', () => {
     const title = 'Head of tasting';
     await expect(app.row(email)).toBeHidden();
     await app.row('@').last().scrollIntoViewIfNeeded();
-    await edit(app, email);
+    await app.chooseBehind(app.row(email), 'Edit');
     await page.getByLabel('Position').fill(title);
     await app.button('Update').click();
     await expect(app.row(email)).toContainText(title);
     expect(await stored(crm, 'contacts', 'id', '4')).toMatchObject({ ...before, title });
+  });
+
+  test('a file in place of a picture, which can be taken away', async ({ app, page, crm }) => {
+    const contacts = await crm.rows('contacts');
+    const { id, email } = contacts.find((row) => row['userid'] === '1' && row['profile_image'])!;
+    const card = { attachment: 'card.pdf', filetype: 'application/pdf' };
+    const json = [{ id, userid: '1', firstname: 'Ines', lastname: 'Okafor', email, ...card }];
+    await crm.trouble({ on: 'contacts/search', json, times: 1 });
+    await app.showTab('Contacts');
+    await app.row(email).click();
+    await page.getByLabel('Position').fill('Buyer');
+    await app.button('Remove file').click();
+    await app.confirmDelete();
+    await expect(page.getByText('card.pdf (application/pdf)')).toBeHidden();
+    await expect(page.getByLabel('Position')).toHaveValue('Buyer');
+    expect(await stored(crm, 'contacts', 'id', id)).toMatchObject({ profile_image: null });
+  });
+
+  test('records of their own, and nobody else’s', async ({ app, crm }) => {
+    const own = { clientid: '1' };
+    const related = { rel_type: 'customer', rel_id: '1' };
+    const tabs: [tab: string, kind: string, filters: object][] = [
+      ['Invoices', 'invoices', own],
+      ['Payments', 'payments', own],
+      ['Credit Notes', 'credit_notes', own],
+      ['Proposals', 'proposals', related],
+      ['Estimates', 'estimates', own],
+      ['Projects', 'projects', own],
+      ['Tasks', 'tasks', { ...related, status: [], assigned: [] }],
+      ['Tickets', 'tickets', own],
+    ];
+    for (const [tab, kind, filters] of tabs) {
+      await app.showTab(tab);
+      const asked = async () =>
+        (await crm.requests(`${kind}/search`)).map(({ path }) =>
+          new URL(path, 'http://x').searchParams.get('filters'),
+        );
+      await expect.poll(asked).toEqual([JSON.stringify(filters)]);
+    }
   });
 
   test('notes', async ({ app, page, crm }) => {
@@ -150,14 +178,14 @@ test.describe('a customer has', () => {
     await app.button('Write a Note').click();
     await note.fill('Likes it dark.\nRing twice.');
     await app.button('Save').click();
-    await edit(app, 'Likes it dark.');
+    await app.chooseBehind(app.row('Likes it dark.'), 'Edit');
     await expect(note).toHaveValue('Likes it dark.\nRing twice.');
     await note.fill('Likes it light.');
     await app.button('Update').click();
 
-    await askToDelete(app, 'Likes it light.', 'Cancel');
+    await app.deleteRow(app.row('Likes it light.'), 'Cancel');
     const count = await app.row('').count();
-    await askToDelete(app, 'Likes it light.', 'Delete');
+    await app.deleteRow(app.row('Likes it light.'));
     await expect(app.row('Likes it light.')).toBeHidden();
     await expect(app.row('')).toHaveCount(count - 1);
     expect(await stored(crm, 'notes', 'description', 'Likes it light.')).toBeUndefined();

@@ -8,7 +8,6 @@ const lies = (app: App, title: string) =>
 const back = (app: App) => app.onTop(app.button('Back')).click();
 
 test('a job goes from the first call to the last payment', async ({ app, page, crm }) => {
-  test.slow();
   await app.startAs(maren, crm);
   await app.chooseInMenu('Leads');
   await app.button('New Lead').click();
@@ -88,7 +87,7 @@ test('a job goes from the first call to the last payment', async ({ app, page, c
   await app.button('Apply').click();
   await expect(app.status).toHaveText('Closed');
   await app.showTab('Invoices Credited');
-  await app.onTop(page.locator('app-swipe-row')).click();
+  await app.row('INV-').click();
   await lies(app, 'View Invoice');
   await expect(app.status).toHaveText('Paid');
 });

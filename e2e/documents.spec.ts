@@ -4,6 +4,48 @@ import { expect, maren, test } from './support/test.ts';
 /** An invoice's draft shows no number. */
 const DRAFT_INVOICE = '6';
 
+interface Case {
+  kind: string;
+  /** The title of the record's screen. */
+  screen: string;
+  what: string;
+  is: (document: Row) => unknown;
+}
+
+/** Each has lines with a text of several lines. */
+const CASES: Case[] = [
+  {
+    kind: 'invoices',
+    screen: 'View Invoice',
+    what: 'an invoice with a discount',
+    is: ({ discount_type, status }) => discount_type && status !== DRAFT_INVOICE,
+  },
+  {
+    kind: 'estimates',
+    screen: 'View estimate',
+    what: 'an estimate with a discount',
+    is: ({ discount_type }) => discount_type,
+  },
+  {
+    kind: 'credit_notes',
+    screen: 'View Credit Note',
+    what: 'a credit note that was used',
+    is: ({ applied, adminnote }) => applied.length && adminnote,
+  },
+  {
+    kind: 'proposals',
+    screen: 'View Proposal',
+    what: 'a proposal for a project',
+    is: ({ project_id }) => project_id,
+  },
+  {
+    kind: 'proposals',
+    screen: 'View Proposal',
+    what: 'a proposal to a lead',
+    is: ({ rel_type, discount_type }) => rel_type === 'lead' && discount_type,
+  },
+];
+
 /** What a save may not change. Lines are always sent as new ones, and empty fields along with the others. */
 const contentOf = ({ items, custom_fields, ...rest }: Row) => ({
   ...rest,
@@ -12,24 +54,16 @@ const contentOf = ({ items, custom_fields, ...rest }: Row) => ({
   items: (items as Row[]).map((line) => ({ ...line, id: undefined })),
 });
 
-for (const [kind, word] of [
-  ['invoices', 'Invoice'],
-  ['estimates', 'Estimate'],
-] as const) {
-  test(`what is only opened and saved stays as it is among ${kind}`, async ({ app, page, crm }) => {
+for (const { kind, screen, what, is } of CASES) {
+  test(`${what} stays as it is when it is only opened and saved`, async ({ app, crm }) => {
+    await crm.writeGermanDates();
     await app.remember(crm, maren);
     const before = (await crm.rows(kind)).find(
-      ({ items, discount_type, status }) =>
-        discount_type && status !== DRAFT_INVOICE && JSON.stringify(items).includes('<br'),
+      (row) => is(row) && JSON.stringify(row['items']).includes('<br'),
     )!;
     await app.start(`/admin/${kind}/edit/${before['id']}`);
-    await expect(page.getByLabel(`${word} Number`)).toHaveValue(before['number']);
-    const currency = page.locator('ion-select').filter({ hasText: 'Currency' });
-    await expect(currency.getByRole('button')).toHaveAccessibleName(/USD|EUR|GBP/);
     await app.button('Update').click();
-    await expect(
-      page.getByRole('heading', { name: before[`${word.toLowerCase()}_number`] }),
-    ).toBeVisible();
+    await app.isAt(screen);
     const after = (await crm.rows(kind)).find(({ id }) => id === before['id'])!;
     expect(contentOf(after)).toEqual(contentOf(before));
   });

@@ -18,7 +18,7 @@ async function open(app: App, { id, estimate_number }: Row): Promise<void> {
 }
 
 test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   // Far down in the list: only a search finds them.
   const customer = (await crm.rows('customers')).findLast(
     (row) => row['default_currency'] === EURO && row['active'] === '1' && row['billing_city'],
@@ -132,6 +132,7 @@ test("a customer's estimate is copied, and the copy stays among theirs", async (
   await expect(app.row(estimate_number).getByText('Invoiced')).toBeVisible();
   await app.row(estimate_number).click();
   await app.chooseFrom('More', 'Copy Estimate');
+  await expect(page.getByLabel('Estimate Number')).not.toHaveValue('');
   const copy = (await crm.rows('estimates'))[0]!;
   await expect(page.getByLabel('Estimate Number')).toHaveValue(copy['number']);
   await app.button('Update').click();

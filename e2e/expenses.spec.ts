@@ -48,7 +48,7 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   page,
   crm,
 }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   const project = (await crm.rows('projects')).find(({ currency }) => currency !== EURO)!;
   const customer = (await crm.rows('customers')).find(
     ({ userid }) => userid === project['clientid'],
@@ -205,7 +205,7 @@ test('a receipt goes only for another, or when somebody says so', async ({ app, 
   await expect(page.getByLabel('Note')).toHaveValue('Half of it comes back.');
   await page.getByLabel('Note').fill('All of it comes back.');
   await app.button('Remove file').click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.confirmDelete();
   await expect(shown('New.pdf')).toBeHidden();
   expect(await receiptsOf(crm, expense)).toEqual([]);
   await expect(page.getByLabel('Note')).toHaveValue('All of it comes back.');

@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test';
-import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
@@ -71,8 +70,7 @@ test('another installation finds nothing of the one before', async ({
   await expect(todo(page, 'Feed the cat')).toBeVisible();
 
   // A question that was asked there is not answered here, where the number means another to-do.
-  await app.pull(app.row('Feed the cat'), 'start');
-  await app.row('Feed the cat').getByRole('button', { name: 'Delete' }).click();
+  await app.chooseBehind(app.row('Feed the cat'), 'Delete');
   await phone.tapNotification({ action_url: 'dashboard', identifier: crm.name });
   await expect(app.row('Call the joiner')).toBeVisible();
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
@@ -91,8 +89,7 @@ test.describe('the to-dos', () => {
     await page.getByLabel('Description').fill('Buy coffee\nand milk');
     await app.button('Save').click();
     const row = app.row('Buy coffee and milk');
-    await app.pull(row, 'end');
-    await row.getByRole('button', { name: 'Edit' }).click();
+    await app.chooseBehind(row, 'Edit');
     await expect(page.getByLabel('Description')).toHaveValue('Buy coffee\nand milk');
     await page.getByLabel('Description').fill('Buy tea');
     await app.button('Update').click();
@@ -111,16 +108,12 @@ test.describe('the to-dos', () => {
     await joiner.click();
     await expect(joiner).toBeChecked();
 
-    const answerWith = async (answer: string) => {
-      await app.pull(app.row('Call the joiner'), 'start');
-      await app.row('Call the joiner').getByRole('button', { name: 'Delete' }).click();
-      await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
-    };
-    await answerWith('Cancel');
+    const row = app.row('Call the joiner');
+    await app.deleteRow(row, 'Cancel');
     await crm.trouble({ on: 'v1/todo', refusal: 'Keep it', times: 1 });
-    await answerWith('Delete');
+    await app.deleteRow(row);
     await expect(app.toast('Keep it')).toBeVisible();
-    await answerWith('Delete');
+    await app.deleteRow(row);
     await expect(joiner).toBeHidden();
     await expect(fair).toBeVisible();
   });
@@ -133,20 +126,14 @@ test.describe('the notifications', () => {
     await app.page.getByRole('button', { name: 'Notifications' }).click();
   });
 
-  const mark = async (app: App, page: Page, as: string) => {
-    const row = page.locator('app-notifications app-swipe-row').first();
-    await app.pull(row, 'end');
-    await row.getByRole('button', { name: as, exact: true }).click();
-    return row;
-  };
-
   test('count as read when the CRM has taken it in', async ({ app, page, crm }) => {
     const unread = await unreadOf(crm, maren);
     await crm.trouble({ on: 'mark_as/', refusal: 'Read it first', times: 1 });
-    const row = await mark(app, page, 'Read');
+    const row = page.locator('app-notifications app-swipe-row').first();
+    await app.chooseBehind(row, 'Read');
     await expect(app.toast('Read it first')).toBeVisible();
     await expect(row.getByRole('img', { name: 'Unread' })).toBeVisible();
-    await mark(app, page, 'Read');
+    await app.chooseBehind(row, 'Read');
     await expect(row.getByRole('img', { name: 'Read', exact: true })).toBeVisible();
     expect(await unreadOf(crm, maren)).toHaveLength(unread.length - 1);
   });

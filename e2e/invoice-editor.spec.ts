@@ -11,7 +11,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   page,
   crm,
 }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   const customers = await crm.rows('customers');
   const customer = customers.find(
     (row) => row['default_currency'] === EURO && row['active'] === '1',
@@ -62,9 +62,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
     qty: '2',
     taxrate: [{ name: tax['name'], taxrate: tax['taxrate'] }],
   });
-  const [first, second] = (await crm.requests('v1/invoices')).filter(
-    ({ method }) => method === 'POST',
-  );
+  const [first, second] = await crm.requests('v1/invoices', 'POST');
   expect(second!.parts).toEqual(first!.parts);
 });
 

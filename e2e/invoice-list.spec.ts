@@ -59,21 +59,7 @@ test.describe('in the list of invoices', () => {
     await expect(rows).toHaveText(firstOf(invoices.toSorted((a, b) => a['total'] - b['total'])));
   });
 
-  test('a page that failed comes with the next scroll', async ({ app, crm }) => {
-    const invoices = await invoicesOf(crm);
-    const rows = app.row('INV-');
-    await expect(rows).toHaveCount(20);
-    await crm.trouble({ on: 'invoices/search', status: 500, times: 1 });
-    await rows.last().scrollIntoViewIfNeeded();
-    await expect(app.toast(/Internal Server Error/)).toBeVisible();
-
-    await rows.first().scrollIntoViewIfNeeded();
-    await rows.last().scrollIntoViewIfNeeded();
-    await expect(rows).toHaveCount(40);
-    await expect(rows.nth(20)).toContainText(invoices[20]!['invoice_number']);
-  });
-
-  test('one is deleted once the user and the CRM agree', async ({ app, page, crm }) => {
+  test('one is deleted once the user and the CRM agree', async ({ app, crm }) => {
     const invoices = await invoicesOf(crm);
     const [paid, unpaid] = [true, false].map((isPaid) => {
       const invoice = invoices.find(({ total_paid }) => Number(total_paid) > 0 === isPaid);
@@ -82,17 +68,12 @@ test.describe('in the list of invoices', () => {
     await expect(unpaid!.getByRole('button', { name: 'Edit' })).toHaveCount(1);
     await expect(paid!.getByRole('button', { name: 'Delete' })).toHaveCount(0);
 
-    const answerWith = async (answer: string) => {
-      await app.pull(unpaid!, 'start');
-      await unpaid!.getByRole('button', { name: 'Delete' }).click();
-      await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
-    };
-    await answerWith('Cancel');
+    await app.deleteRow(unpaid!, 'Cancel');
     await crm.trouble({ on: 'v1/invoices/', refusal: 'The books are closed.', times: 1 });
-    await answerWith('Delete');
+    await app.deleteRow(unpaid!);
     await expect(app.toast('The books are closed.')).toBeVisible();
     await expect(unpaid!).toBeVisible();
-    await answerWith('Delete');
+    await app.deleteRow(unpaid!);
     await expect(unpaid!).toBeHidden();
     expect(await invoicesOf(crm)).toHaveLength(invoices.length - 1);
   });

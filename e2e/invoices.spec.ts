@@ -17,7 +17,7 @@ async function open(app: App, { id, invoice_number }: Row): Promise<void> {
 }
 
 test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   await app.remember(crm, maren);
   const draft = await invoiceThatIs(crm, DRAFT);
   await open(app, draft);
@@ -56,7 +56,7 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
   await expect(app.button('Payment')).toBeDisabled();
 
   const today = new Date().toLocaleDateString('de', { dateStyle: 'medium' });
-  const sent = (await crm.requests('v1/payments')).filter(({ method }) => method === 'POST');
+  const sent = await crm.requests('v1/payments', 'POST');
   const rest = Number((draft['total'] - 10.5).toFixed(2));
   expect(sent.map(({ values }) => [Number(values['amount']), values['date']])).toEqual([
     [10.5, today],
@@ -126,9 +126,7 @@ test('files are attached to an invoice, shown to the customer and deleted', asyn
   await toShow.click();
   await expect(file.getByText('Hide from customer')).toBeVisible();
 
-  await app.pull(file, 'start');
-  await file.getByRole('button', { name: 'Delete' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.deleteRow(file);
   await expect(file).toBeHidden();
 });
 

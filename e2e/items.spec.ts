@@ -23,8 +23,7 @@ test('an item is written, found, changed, copied and deleted', async ({ app, pag
   await page.getByRole('searchbox').fill('roasting c');
   const course = app.row('Roasting course');
   await expect(course).toContainText('$480.00');
-  await app.pull(course, 'end');
-  await course.getByRole('button', { name: 'Edit' }).click();
+  await app.chooseBehind(course, 'Edit');
   await expect(page.getByLabel('Rate - EUR')).toHaveValue('450.50');
   await expect(page.getByLabel('Rate - GBP')).toHaveValue('');
   await expect(app.button('Tax')).toBeVisible();
@@ -33,17 +32,14 @@ test('an item is written, found, changed, copied and deleted', async ({ app, pag
   await app.button('Update').click();
   await expect(course).toContainText('$495.00');
 
-  await app.pull(course, 'end');
-  await course.getByRole('button', { name: 'Copy' }).click();
+  await app.chooseBehind(course, 'Copy');
   await app.isAt('Edit Item');
   await page.getByLabel('Description').first().fill('Roasting clinic');
   await app.button('Update').click();
   const clinic = app.row('Roasting clinic');
   await expect(clinic).toContainText('$495.00');
 
-  await app.pull(course, 'start');
-  await course.getByRole('button', { name: 'Delete' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.deleteRow(course);
   await expect(course).toBeHidden();
   await expect(clinic).toBeVisible();
 });
@@ -69,4 +65,6 @@ test('who may only look at the catalogue is offered nothing else', async ({ app,
   for (const name of ['New Item', 'Delete', 'Copy', 'Edit']) {
     await expect(app.button(name)).toHaveCount(0);
   }
+  // An item has no screen to read it on, so its row is nothing to tap either.
+  await expect(app.row('Tax 1').getByRole('button')).toHaveCount(0);
 });

@@ -137,9 +137,7 @@ test('files go to a lead together, or not at all', async ({ app, page, crm }) =>
   const [, sent] = await crm.requests('leads/attachments');
   expect(sent!.parts.map(({ name }) => name)).toEqual(['file[]', 'file[]', 'file[]']);
 
-  await app.pull(app.row('Roof.png'), 'start');
-  await app.row('Roof.png').getByRole('button', { name: 'Delete' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.deleteRow(app.row('Roof.png'));
   await expect(app.row('Roof.png')).toBeHidden();
 });
 

@@ -59,7 +59,13 @@ test('a search asks once per pause, and its last answer stays', async ({ app, pa
   await expect.poll(() => asked(crm, 'search')).toEqual(['', '']);
 
   const late = await crm.hold('customers/search');
-  await page.getByRole('searchbox').pressSequentially('kestrel', { delay: 30 });
+  // Letter by letter, without the pauses that a busy machine would make.
+  await page.getByRole('searchbox').evaluate((field: HTMLInputElement) => {
+    for (const letter of 'kestrel') {
+      field.value += letter;
+      field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    }
+  });
   await late.arrived;
   await page.getByRole('searchbox').fill('harrow lane');
   await expect(customers).toHaveText(['Harrow Lane Bakery']);
@@ -138,16 +144,13 @@ test('a reminder on an invoice is set, changed and deleted', async ({ app, page,
 
   const reminder = app.row('doorbell');
   await expect(reminder).toContainText('Tobias');
-  await app.pull(reminder, 'end');
-  await reminder.getByRole('button', { name: 'Edit' }).click();
+  await app.chooseBehind(reminder, 'Edit');
   await expect(page.getByLabel('Description')).toHaveValue('Ring the\ndoorbell');
   await page.getByLabel('Description').fill('Mend the doorbell');
   await app.button('Update').click();
   await expect(reminder).toContainText('Mend the');
 
-  await app.pull(reminder, 'start');
-  await reminder.getByRole('button', { name: 'Delete' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.deleteRow(reminder);
   await expect(reminder).toBeHidden();
 });
 

@@ -25,10 +25,9 @@ test('the menu has the rows that the server sends', async ({ app, page, crm }) =
 
 test('everybody hears when the network goes and comes back', async ({ app, page, network }) => {
   await app.start();
-  // In a browser the app hears of the network once it has loaded all of itself.
-  await page.waitForLoadState('networkidle');
   await network.goAway();
   await expect(app.toast('You are currently offline')).toBeVisible();
+  await expect(page.locator('ion-toast svg')).toBeVisible();
   await network.comeBack();
   await expect(app.toast('Your internet connection was restored')).toBeVisible();
 });
@@ -41,7 +40,7 @@ test("an add-on's list is searched by the filters of estimates", async ({ app, p
   await page.getByRole('button', { name: 'Accepted' }).click();
   await app.button('Show Results').click();
   const asked = () => crm.requests('estimate_requests');
-  const filters = { status: [4], sale_agent: null };
+  const filters = { status: [4], sale_agent: '' };
   const sent = `filters=${encodeURIComponent(JSON.stringify(filters))}`;
   await expect.poll(async () => (await asked()).at(-1)?.path).toContain(sent);
 });

@@ -6,7 +6,7 @@ import { expect, jonas, maren, test } from './support/test.ts';
 const PARTIALLY_PAID = '3';
 
 test('a payment is read, downloaded and corrected', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   const payment = (await crm.rows('payments')).at(-1)!;
   await app.startAs(maren, crm);
   await app.chooseInMenu('Payments');
@@ -33,7 +33,7 @@ test('a payment is read, downloaded and corrected', async ({ app, page, crm }) =
   await app.button('Cancel').click();
   await app.button('Update').click();
   await expect(page.getByText('TR-88213').filter({ visible: true })).toBeVisible();
-  const [sent] = (await crm.requests('v1/payments')).filter(({ method }) => method === 'PUT');
+  const [sent] = await crm.requests('v1/payments', 'PUT');
   expect(sent!.values).toMatchObject({
     paymentmode: payment['paymentmode'],
     date: `${day}.${month}.${year}`,

@@ -20,13 +20,8 @@ async function open(app: App, { id, name }: Row): Promise<void> {
   await expect(app.page.getByRole('heading', { name })).toBeVisible();
 }
 
-async function reveal(app: App, text: string, action: 'Delete' | 'Edit'): Promise<void> {
-  await app.pull(app.row(text), action === 'Edit' ? 'end' : 'start');
-  await app.row(text).getByRole('button', { name: action }).click();
-}
-
 test('a project is planned and begun', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   await app.remember(crm, maren);
   await app.start('/admin/projects/list');
   await app.button('New Project').click();
@@ -59,6 +54,7 @@ test('a project is planned and begun', async ({ app, page, crm }) => {
   await expect(page.locator('.member')).toHaveText([/Priya/, /Tobias/]);
   await app.button('Add').click();
   await app.button('Apply').click();
+  await expect(app.button('Apply')).toBeHidden();
   expect(await crm.requests('add_member')).toHaveLength(1);
 
   await app.showTab('Milestones');
@@ -118,7 +114,7 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
     ...before,
     name: 'Under another name',
   });
-  const [sent] = (await crm.requests('v1/projects')).filter(({ method }) => method === 'PUT');
+  const [sent] = await crm.requests('v1/projects', 'PUT');
   expect(sent!.values).not.toHaveProperty('contact_notification');
 });
 
@@ -171,8 +167,7 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await page.locator('input[type=file]').setInputFiles(plan);
   await expect(app.row('Plan of the bar.pdf')).toContainText('No Activity');
   await expect(page.getByText('(application/pdf)')).toBeHidden();
-  await reveal(app, 'Plan of the bar.pdf', 'Delete');
-  await app.confirmDelete();
+  await app.deleteRow(app.row('Plan of the bar.pdf'));
   await expect(app.row('Plan of the bar.pdf')).toBeHidden();
 
   await app.showTab('Activity');
@@ -204,8 +199,7 @@ test('the time that is spent on a project counts at once', async ({ app, page, c
   await expect(logged).not.toHaveText(before, { useInnerText: true });
 
   await app.showTab('Timesheets');
-  await reveal(app, '23.75 h', 'Delete');
-  await app.confirmDelete();
+  await app.deleteRow(app.row('23.75 h'));
   await app.showTab('Overview');
   await expect(logged).toHaveText(before, { useInnerText: true });
 });

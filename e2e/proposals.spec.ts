@@ -23,7 +23,7 @@ const title = (app: App, name: string) => app.page.locator('ion-title').filter({
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
 test('an offer is made to a customer whom only a search finds', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   const projects = await crm.rows('projects');
   const customer = (await crm.rows('customers')).findLast(
     ({ userid, default_currency, active, billing_city }) =>
@@ -147,32 +147,6 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
   await expect(app.row('Two shelves')).toContainText('40,00€');
 });
 
-/** Lines get new ids with every save, breaks are written anew, and custom fields left out are empty ones. */
-const contentOf = ({ items, custom_fields, ...row }: Row): Row => ({
-  ...row,
-  items: items.map(({ id: _, long_description, ...line }: Row) => ({
-    ...line,
-    long_description: long_description.replaceAll('<br />', ''),
-  })),
-  custom_fields: Object.values(custom_fields as object).filter(Boolean),
-});
-
-test('saved without a change, a proposal stays as it was', async ({ app, crm }) => {
-  await app.remember(crm, maren);
-  const rows = await crm.rows('proposals');
-  const proposals = [
-    rows.find(({ discount_type, project_id }) => discount_type && project_id),
-    rows.find(({ discount_type, rel_type }) => discount_type && rel_type === 'lead'),
-  ];
-  for (const proposal of proposals) {
-    await app.start(`/admin/proposals/edit/${proposal!['id']}`);
-    await app.button('Update').click();
-    await app.isAt('View Proposal');
-    const now = await proposalThat(crm, ({ id }) => id === proposal!['id']);
-    expect(contentOf(now)).toEqual(contentOf(proposal!));
-  }
-});
-
 test('what the CRM refuses or nobody answers leaves the proposal as it is', async ({
   app,
   page,
@@ -230,16 +204,13 @@ test('what is said on a proposal, and the texts kept with it', async ({ app, pag
   await page.getByRole('tab', { name: 'Comments' }).click();
   await write('Write a Comment', 'Write a Comment', 'Oak or ash?\nThey decide on Monday.');
   await app.button('Save').click();
-  await app.pull(app.row('Oak or ash?'), 'end');
-  await app.row('Oak or ash?').getByRole('button', { name: 'Edit' }).click();
+  await app.chooseBehind(app.row('Oak or ash?'), 'Edit');
   const field = page.getByRole('textbox', { name: 'Write a Comment' });
   await expect(field).toHaveValue('Oak or ash?\nThey decide on Monday.');
   await field.fill('Oak.\nThey have decided.');
   await app.button('Update').click();
   await expect(app.row('Oak or ash?')).toBeHidden();
-  await app.pull(app.row('They have decided.'), 'start');
-  await app.row('They have decided.').getByRole('button', { name: 'Delete' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.deleteRow(app.row('They have decided.'));
   await expect(app.row('They have decided.')).toBeHidden();
 
   await page.getByRole('tab', { name: 'Templates' }).click();
@@ -259,9 +230,7 @@ test('before its version 294, the CRM hears of no project', async ({ app, page, 
   await expect(page.getByRole('button', { name: 'Projects' })).toBeHidden();
   await app.button('Update').click();
   await app.isAt('View Proposal');
-  const [request] = (await crm.requests(`v1/proposals/${id}`)).filter(
-    ({ method }) => method === 'PUT',
-  );
+  const [request] = await crm.requests(`v1/proposals/${id}`, 'PUT');
   expect(request!.values).toMatchObject({ subject: 'New words' });
   expect(request!.values).not.toHaveProperty('project_id');
 });
@@ -277,14 +246,14 @@ test('who may only look converts, copies and marks nothing', async ({ app, page,
   await app.button('Cancel').click();
 });
 
-test('a proposal that is deleted on its screen leaves the list', async ({ app, page, crm }) => {
+test('a proposal that is deleted on its screen leaves the list', async ({ app, crm }) => {
   await app.remember(crm, maren);
   await app.start('/admin/proposals/list');
   const [newest] = (await crm.rows('proposals')).slice(-1);
   const number = `PRO-${newest!['id'].padStart(6, '0')}`;
   await app.row(number).click();
   await app.chooseFrom('More', 'Delete');
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.confirmDelete();
   await app.isAt('Proposals');
   await expect(app.row('PRO-').first()).toBeVisible();
   await expect(app.row(number)).toBeHidden();

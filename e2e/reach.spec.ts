@@ -48,9 +48,11 @@ async function goTo(page: Page, address: string): Promise<void> {
   await stands(page);
 }
 
-/** Nothing is on its way any more. */
+/** What is still on its way. A chart gets its name with its figures. */
+const UNFINISHED = 'app-skeleton, .veil, app-chart [aria-label=""]';
+
 async function stands(page: Page): Promise<void> {
-  await expect(page.locator('app-skeleton, .veil').filter({ visible: true })).toHaveCount(0);
+  await expect(page.locator(UNFINISHED).filter({ visible: true })).toHaveCount(0);
 }
 
 /** What somebody who can't see well, or at all, would stumble over. */
@@ -80,12 +82,11 @@ async function start(app: App, address: string): Promise<void> {
   // The greys of the two looks are a little faint; whoever asks for more contrast gets it.
   await app.page.emulateMedia({ contrast: 'more' });
   await app.start(`/admin/${address}`);
+  // Parts of the first screen follow by themselves.
   await app.page.waitForLoadState('networkidle');
   await stands(app.page);
 }
 
-// Many screens each.
-test.describe.configure({ timeout: 60_000 });
 test.beforeEach(({ app, crm }) => app.remember(crm, maren));
 
 for (const screens of SCREENS) {

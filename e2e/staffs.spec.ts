@@ -39,16 +39,11 @@ test('somebody is taken on as administrator, loses the rights, and leaves', asyn
   await app.button('Back').click();
   await app.chooseInMenu('Staff');
   const row = app.row('Ilse Okonkwo');
-  const answerWith = async (answer: string) => {
-    await app.pull(row, 'start');
-    await row.getByRole('button', { name: 'Delete' }).click();
-    await page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
-  };
-  await answerWith('Cancel');
-  await answerWith('Delete');
+  await app.deleteRow(row, 'Cancel');
+  await app.deleteRow(row);
   await expect(row).toBeHidden();
   await expect(crm.signIn(ilse)).rejects.toThrow('401');
-  const deletions = (await crm.requests('v1/staffs/')).filter(({ method }) => method === 'DELETE');
+  const deletions = await crm.requests('v1/staffs/', 'DELETE');
   expect(deletions).toHaveLength(1);
 });
 

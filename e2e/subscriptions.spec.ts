@@ -12,7 +12,7 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   page,
   crm,
 }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   const name = 'Spare parts, by post';
   const { clientid, project_id } = await subscriptionWith(
     crm,
@@ -48,14 +48,12 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   await app.button('Save').click();
   await app.isAt('View Subscription');
   await expect(app.status).toHaveText('Not Subscribed');
-  const [first, second] = (await crm.requests('v1/subscriptions')).filter(
-    ({ method }) => method === 'POST',
-  );
+  const [first, second] = await crm.requests('v1/subscriptions', 'POST');
   expect(second!.parts).toEqual(first!.parts);
   expect(await subscriptionWith(crm, (row) => row['name'] === name)).toMatchObject({
     ...{ clientid, project_id, currency: EURO, quantity: '3' },
     ...{ stripe_plan_id: 'plan_support_eur', stripe_tax_id: '', stripe_tax_id_2: 'txr_city' },
-    date: `${new Date().toISOString().slice(0, 7)}-15`,
+    date: new Date().toLocaleDateString('sv').replace(/\d\d$/, '15'),
     // A form sends line breaks in its own way.
     description: 'Every month.\r\nWithout the box.',
   });
@@ -65,9 +63,7 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   await app.button('Not Subscribed').click();
   await app.button('Show Results').click();
   await expect(app.row('Active')).toHaveCount(0);
-  await app.pull(app.row(name), 'start');
-  await app.row(name).getByRole('button', { name: 'Delete' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await app.deleteRow(app.row(name));
   await expect(app.row(name)).toBeHidden();
   await app.button('Filters').click();
   await app.button('Reset').click();

@@ -36,7 +36,7 @@ async function open(app: App, { id, name }: Row, tab?: string): Promise<void> {
 }
 
 test('a task is written, worked on by the clock, and done', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   await app.remember(crm, maren);
   await app.start('/admin/tasks/list');
   await app.button('New Task').click();
@@ -136,9 +136,7 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await app.button('Add Checklist Template').click();
   await page.getByRole('radio', { name: 'Send the photos' }).click();
   await expect(items).toHaveCount(stored.length + 1);
-  await app.pull(items.last(), 'start');
-  await items.last().getByRole('button', { name: 'Delete' }).click();
-  await app.confirmDelete();
+  await app.deleteRow(items.last());
   await expect(items).toHaveCount(stored.length);
 });
 
@@ -191,7 +189,7 @@ test('people join a task and leave it', async ({ app, page, crm }) => {
 });
 
 test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
-  await crm.changeSettings({ localization: { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' } });
+  await crm.writeGermanDates();
   await app.remember(crm, maren);
   const task = await taskOf(crm, maren);
   await open(app, task, 'Timesheet');
@@ -210,8 +208,7 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   const row = page.locator('app-timesheet-list-card').last();
   await expect(row).toContainText('1.50 h');
 
-  await app.pull(row, 'end');
-  await row.getByRole('button', { name: 'Edit' }).click();
+  await app.chooseBehind(row, 'Edit');
   await expect(page.getByLabel('Note')).toHaveValue('Sanding');
   await expect(app.button('Enter Time Duration instead')).toBeHidden();
   await page.getByLabel('Note').fill('Sanding and\npainting');
@@ -219,9 +216,7 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   await expect(app.button('Update')).toBeHidden();
   expect((await crm.rows('timesheets')).at(-1)!['note']).toBe('Sanding and\npainting');
 
-  await app.pull(row, 'start');
-  await row.getByRole('button', { name: 'Delete' }).click();
-  await app.confirmDelete();
+  await app.deleteRow(row);
   await expect(page.locator('app-timesheet-list-card')).toHaveCount(count);
 });
 
@@ -258,11 +253,13 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await page.getByRole('checkbox', { name: 'Attachments' }).click();
   await page.getByRole('radio', { name: 'Testing' }).click();
   await app.button('Confirm').click();
+  await expect(page).not.toHaveURL(new RegExp(`/view/${task['id']}$`));
+  await app.isAt('Another name');
   const [copy] = await crm.rows('tasks');
   await expect(page).toHaveURL(new RegExp(`/tasks/view/${copy!['id']}`));
-  await page.getByRole('tab', { name: 'Files' }).last().click();
+  await app.showTab('Files');
   await expect(app.row('Plan.png')).toBeVisible();
-  await page.getByRole('tab', { name: 'Task Info' }).last().click();
+  await app.showTab('Task Info');
   await app.chooseFrom('More', 'Delete Task');
   await app.isAt('Tasks');
   expect((await crm.rows('tasks')).map(({ id }) => id)).not.toContain(copy!['id']);

@@ -123,9 +123,7 @@ test('a ticket changes hands between a contact and somebody else', async ({ app,
     ...{ contactid: '0', name: 'Ada Quill', email: 'ada@quill.example' },
     ...{ priority: old['priority'], assigned: old['assigned'], message: old['message'] },
   });
-  const changes = (await crm.requests(`v1/tickets/${old['ticketid']}`)).filter(
-    ({ method }) => method === 'PUT',
-  );
+  const changes = await crm.requests(`v1/tickets/${old['ticketid']}`, 'PUT');
   expect(changes[0]!.values).not.toHaveProperty('email');
   expect(changes[1]!.values).not.toHaveProperty('contactid');
 

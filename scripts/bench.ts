@@ -41,9 +41,16 @@ async function slowPhone(browser: Browser): Promise<Page> {
   return page;
 }
 
-/** From opening the address to the first words on the screen. */
-async function firstPaint(browser: Browser, address: string): Promise<number> {
+interface Start {
+  time: number;
+  worked: number;
+}
+
+/** From opening the address to the first words on the screen: by the clock, and on the page's own thread. */
+async function firstPaint(browser: Browser, address: string): Promise<Start> {
   const page = await slowPhone(browser);
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable');
   await page.goto(address);
   const time = await page.evaluate(
     () =>
@@ -54,8 +61,10 @@ async function firstPaint(browser: Browser, address: string): Promise<number> {
         }).observe({ type: 'paint', buffered: true });
       }),
   );
+  const { metrics } = await devtools.send('Performance.getMetrics');
+  const worked = metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
   await page.context().close();
-  return time;
+  return { time, worked };
 }
 
 /** From what the user does to the frame with the element that this makes the `count`th of its name. */
@@ -114,16 +123,16 @@ async function storedDashboard(browser: Browser): Promise<number> {
 }
 
 /** A list that has been opened before, and its pages down to the two-thousandth row. */
-async function longList(browser: Browser) {
+async function longList(browser: Browser, name: string) {
   const { page, app } = await signedIn(browser);
   const rows = 'app-stretch';
-  await app.chooseInMenu('Customers');
+  await app.chooseInMenu(name);
   await page.waitForSelector(rows);
   await page.goto(ADDRESS);
   const menu = await app.openMenu();
   const opened = await untilShown(
     page,
-    () => menu.getByRole('button', { name: 'Customers', exact: true }).tap(),
+    () => menu.getByRole('button', { name, exact: true }).tap(),
     rows,
   );
   // The server's own first page takes the place of the stored one before anybody scrolls.
@@ -142,6 +151,23 @@ async function longList(browser: Browser) {
   }
   await page.context().close();
   return { opened, second: median(pages.slice(0, 5)), last: median(pages.slice(-5)) };
+}
+
+/** The tasks of a project, from the tap on their tab, once every tab has been opened. */
+async function wholeProject(browser: Browser): Promise<number> {
+  const { page, app } = await signedIn(browser, '/admin/projects/list');
+  await app.row('').first().tap();
+  const tabs = page.locator('app-view').getByRole('tab');
+  await tabs.first().waitFor();
+  const times: number[] = [];
+  for (let round = 0; round < 5; round++) {
+    for (const tab of await tabs.all()) await tab.tap();
+    await tabs.first().tap();
+    const open = () => app.showTab('Tasks');
+    times.push(await untilShown(page, open, 'task-list-card'));
+  }
+  await page.context().close();
+  return median(times);
 }
 
 /** A digit typed into an invoice of 200 lines, to the frame with the new total. */
@@ -172,6 +198,8 @@ async function longInvoice(browser: Browser): Promise<number> {
 }
 
 const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;
+/** Whatever else the machine does only adds to a time: of many starts, the fastest tells most. */
+const fastest = (times: number[]) => Math.min(...times);
 const ms = (time: number) => `${Math.round(time)} ms`;
 const times = (a: number, b: number) => `${(a / b).toFixed(2)} times`;
 
@@ -180,21 +208,31 @@ build('floor');
 const servers = [await serve('www', 8131), await serve('www-floor', 8132)];
 const browser = await chromium.launch({ executablePath: process.env['CHROMIUM'] });
 try {
-  const [first, dashboard, floor]: [number[], number[], number[]] = [[], [], []];
+  const [first, dashboard, floor]: [Start[], number[], Start[]] = [[], [], []];
   for (let round = 0; round < ROUNDS; round++) {
     first.push(await firstPaint(browser, ADDRESS));
     floor.push(await firstPaint(browser, 'http://localhost:8132'));
     dashboard.push(await storedDashboard(browser));
   }
-  const empty = median(floor);
-  console.log(`empty app: ${ms(empty)}`);
-  console.log(`first screen: ${ms(median(first))}, ${times(median(first), empty)} (goal 1.25)`);
+  const of = (starts: Start[], what: keyof Start) => fastest(starts.map((start) => start[what]));
+  const empty = of(floor, 'time');
+  console.log(`empty app: ${ms(empty)}, ${ms(of(floor, 'worked'))} of them on the page's thread`);
   console.log(
-    `stored dashboard: ${ms(median(dashboard))}, ${times(median(dashboard), empty)} (goal 1.6)`,
+    `first screen: ${ms(of(first, 'time'))}, ${times(of(first, 'time'), empty)} (goal 1.25),`,
+    `and ${times(of(first, 'worked'), of(floor, 'worked'))} the thread's work`,
   );
-  const { opened, second, last } = await longList(browser);
-  console.log(`stored list after the tap: ${ms(opened)}`);
-  console.log(`next page at row 2,000: ${ms(last)}, ${times(last, second)} the second (goal 1.5)`);
+  console.log(
+    `stored dashboard: ${ms(fastest(dashboard))}, ${times(fastest(dashboard), empty)} (goal 1.6)`,
+  );
+  await new Crm(ADDRESS, 'haldenmarsh').fill('tasks', 2500);
+  for (const name of ['Customers', 'Tasks']) {
+    const { opened, second, last } = await longList(browser, name);
+    console.log(`${name}, stored, after the tap: ${ms(opened)} (goal 200 ms)`);
+    console.log(
+      `${name}, next page at row 2,000: ${ms(last)}, ${times(last, second)} the second (goal 1.5)`,
+    );
+  }
+  console.log(`a project's tasks after the tap on their tab: ${ms(await wholeProject(browser))}`);
   console.log(`total of 200 lines after a digit: ${ms(await longInvoice(browser))} (goal 50 ms)`);
 } finally {
   await browser.close();

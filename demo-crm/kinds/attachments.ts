@@ -3,7 +3,7 @@ import { escaped } from '../fields.ts';
 import { attach, detach, fileOf, filesIn } from '../files.ts';
 import { HttpFailure, Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
-import { accepted, type Call, demand, type Kind, ok, switchIn } from '../kind.ts';
+import { accepted, type Call, demand, type Kind, named, ok, switchIn } from '../kind.ts';
 import { paper } from '../paper.ts';
 import { anybody, since, talkedOf, times } from '../past/seeds.ts';
 import { kindCalled, relation } from '../relations.ts';
@@ -36,14 +36,15 @@ function upload(call: Call): void {
   log(call, kind, crm.find(kind, about['rel_id'])!, `attached the file <b>${names}</b>`);
 }
 
-function download({ crm, staff, params }: Call) {
+function download(call: Call) {
+  const { crm, params } = call;
   const { folder, key } = params;
   const row = crm.rows('attachments').find((row) => {
     const files = crm.kinds[kindCalled(row['rel_type'])]?.files;
     return files?.folder === folder && String(row[files!.key]) === key;
   });
   if (!row) throw new HttpFailure(404, 'File not found');
-  demand(staff, crm.kinds[kindCalled(row['rel_type'])]!.feature, 'view');
+  named(kindCalled(row['rel_type']), call, row['rel_id']);
   const bytes = crm.files.get(row['attachment_key'])?.bytes ?? paper([row['file_name']]);
   return { type: row['filetype'], bytes };
 }

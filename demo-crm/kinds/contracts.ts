@@ -7,6 +7,7 @@ import { accepted, type Call, demand, type Kind } from '../kind.ts';
 import { money } from '../money.ts';
 import { pastContracts } from '../past/contracts.ts';
 import { fieldOf } from '../query.ts';
+import { checkProject } from '../relations.ts';
 import { table } from '../table.ts';
 
 export const contract_types = table(
@@ -41,9 +42,7 @@ const plainText = (markup: string): string[] =>
 
 function check({ client, project_id, contract_type }: Row, { crm }: Call): void {
   if (!crm.find('customers', client)) throw new Refusal('Customer not found');
-  if (Number(project_id) && !crm.find('projects', project_id)) {
-    throw new Refusal(`There is no project number ${project_id}.`);
-  }
+  checkProject(crm, project_id, client);
   if (contract_type && !crm.find('contract_types', contract_type)) {
     throw new Refusal('Contract type not found');
   }
@@ -75,9 +74,9 @@ export const contracts: Kind = {
   page: 'contract',
   fieldto: 'contracts',
   customFields: {
-    61: ['input', 'Folder'],
-    62: ['select', 'Notice period', 'Four weeks, Three months, End of the year'],
-    63: ['checkbox', 'Annexes', 'Price list, General terms, Drawings'],
+    62: ['input', 'Folder'],
+    63: ['select', 'Notice period', 'Four weeks, Three months, End of the year'],
+    64: ['checkbox', 'Annexes', 'Price list, General terms, Drawings'],
   },
   isOwn: ({ addedfrom }, { staffid }) => addedfrom === staffid,
   fields: {

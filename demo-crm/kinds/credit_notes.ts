@@ -144,8 +144,8 @@ function mark(call: Call) {
 export const credit_notes: Kind = salesDocument(KIND, {
   label: 'Credit note',
   customFields: {
-    41: ['input', 'Return number'],
-    42: ['select', 'Reason', 'Return, Damage, Price'],
+    43: ['input', 'Return number'],
+    44: ['select', 'Reason', 'Return, Damage, Price'],
   },
   fields: { reference_no: 'text' },
   search: ['reference_no'],

@@ -7,9 +7,9 @@ import { amount, chart, standingAt, sum } from '../figures.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import { type Call, type Kind, switchIn } from '../kind.ts';
-import { ACCEPTED, DECLINED, DRAFT, EXPIRED, SENT } from '../offers.ts';
+import { ACCEPTED, DECLINED, DRAFT, EXPIRED, SENT } from '../estimates.ts';
 import { pastEstimates } from '../past/estimates.ts';
-import { issue, salesDocument } from '../sales.ts';
+import { issue, salesDocument, setFree } from '../sales.ts';
 import { table } from '../table.ts';
 
 /** In the order in which they are offered. */
@@ -89,8 +89,9 @@ export const estimates: Kind = salesDocument('estimates', {
     invoiceid: null,
     expirydate: expirydate && day(daysSince(date) - daysSince(expirydate)),
   }),
-  beforeDelete: ({ invoiceid }) => {
-    if (invoiceid) throw new Refusal('An estimate with an invoice can not be deleted.');
+  beforeDelete: (row, { crm }) => {
+    if (row['invoiceid']) throw new Refusal('An estimate with an invoice can not be deleted.');
+    setFree(row, crm, [['proposals', 'estimate_id']]);
   },
   seed: pastEstimates,
   show: (crm) => {

@@ -2,7 +2,7 @@ import { DRAFT, PAID, UNPAID } from '../billing.ts';
 import { currencyOf, ownCurrency } from '../currencies.ts';
 import { day, daysSince, stepsFrom } from '../dates.ts';
 import { balance, reckon } from '../documents.ts';
-import { isEmpty, isTicked } from '../fields.ts';
+import { isTicked } from '../fields.ts';
 import { amount, sum } from '../figures.ts';
 import { attach, detach, filesFor, filesIn } from '../files.ts';
 import { Refusal } from '../http.ts';
@@ -10,7 +10,7 @@ import type { Installation, Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
 import { pastExpenses } from '../past/expenses.ts';
 import { type Column, fieldOf, listOf } from '../query.ts';
-import { aboutRow, isAbout } from '../relations.ts';
+import { aboutRow, checkProject, checkReferences, isAbout } from '../relations.ts';
 import { repetitionIn } from '../repetition.ts';
 import { issue } from '../sales.ts';
 import { table } from '../table.ts';
@@ -47,15 +47,6 @@ const STATES: Record<string, (row: Row) => boolean> = {
   recurring: ({ recurring }) => isTicked(recurring),
 };
 
-/** What a field refers to has to be there; "0" stands for nothing. */
-const REFERENCES: [field: string, kind: string][] = [
-  ['clientid', 'customers'],
-  ['project_id', 'projects'],
-  ['tax', 'taxes'],
-  ['tax2', 'taxes'],
-  ['paymentmode', 'payment_modes'],
-];
-
 function nextDate({ date, repeat_every, recurring_type }: Row): string | null {
   const count = Number(repeat_every);
   if (!count) return null;
@@ -65,22 +56,16 @@ function nextDate({ date, repeat_every, recurring_type }: Row): string | null {
 }
 
 function take(row: Row, sent: Row, { crm }: Call): void {
-  for (const [field, kind] of REFERENCES) {
-    const id = row[field];
-    if (isEmpty(id) || id === '0') row[field] = '0';
-    else if (!crm.find(kind, id)) throw new Refusal(`There is no ${field} number ${id}.`);
-  }
-  for (const [field, kind] of [
-    ['category', 'expense_categories'],
-    ['currency', 'currencies'],
-  ] as const) {
-    if (!crm.find(kind, row[field]))
-      throw new Refusal(`There is no ${field} number ${row[field]}.`);
-  }
-  const project = crm.find('projects', row['project_id']);
-  if (project && project['clientid'] !== row['clientid']) {
-    throw new Refusal('This project belongs to another customer.');
-  }
+  if (!crm.find('expense_categories', row['category'])) throw new Refusal('Category not found');
+  if (!crm.find('currencies', row['currency'])) throw new Refusal('Currency not found');
+  checkReferences(crm, row, {
+    clientid: 'customers',
+    project_id: 'projects',
+    tax: 'taxes',
+    tax2: 'taxes',
+    paymentmode: 'payment_modes',
+  });
+  checkProject(crm, row['project_id'], row['clientid']);
   Object.assign(row, repetitionIn(sent), { cycles: String(sent['cycles'] || 0) });
   row['recurring'] = Number(row['repeat_every']) ? 1 : '0';
   row['next_date'] = nextDate(row);

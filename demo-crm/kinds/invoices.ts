@@ -11,7 +11,7 @@ import type { Row } from '../installation.ts';
 import { type Call, isAllowed, type Kind } from '../kind.ts';
 import { money } from '../money.ts';
 import { pastInvoices } from '../past/invoices.ts';
-import { salesDocument } from '../sales.ts';
+import { salesDocument, setFree } from '../sales.ts';
 import { table } from '../table.ts';
 
 /** What staff do with an invoice beside writing it. */
@@ -119,9 +119,12 @@ export const invoices: Kind = salesDocument('invoices', {
   }),
   beforeDelete: (row, { crm }) => {
     if (isBegun(row)) throw new Refusal('An invoice with payments can not be deleted.');
-    for (const other of crm.rows('invoices')) {
-      if (other['is_recurring_from'] === row['id']) other['is_recurring_from'] = null;
-    }
+    setFree(row, crm, [
+      ['invoices', 'is_recurring_from'],
+      ['estimates', 'invoiceid'],
+      ['expenses', 'invoiceid'],
+      ['proposals', 'invoice_id'],
+    ]);
   },
   seed: pastInvoices,
   show: (crm, staff) => {

@@ -11,6 +11,7 @@ import { log } from '../activity.ts';
 import { prospects } from '../past/prospects.ts';
 import { add } from '../protocol.ts';
 import { fieldOf } from '../query.ts';
+import { checkReferences } from '../relations.ts';
 import { table } from '../table.ts';
 
 export const lead_statuses = table(
@@ -122,17 +123,12 @@ export const leads: Kind = {
     lastcontact: isTicked(body.values['contacted_today']) ? now() : null,
     ...{ lost: '0', junk: '0', clientid: null },
   }),
-  take: (row, _, { crm }) => {
-    for (const [field, kind] of [
-      ['status', 'lead_statuses'],
-      ['source', 'lead_sources'],
-      ['assigned', 'staffs'],
-    ] as const) {
-      const id = row[field];
-      if (isEmpty(id) || id === '0') row[field] = '0';
-      else if (!crm.find(kind, id)) throw new Refusal(`There is no ${field} number ${id}.`);
-    }
-  },
+  take: (row, _, { crm }) =>
+    checkReferences(crm, row, {
+      status: 'lead_statuses',
+      source: 'lead_sources',
+      assigned: 'staffs',
+    }),
   written: (row, call, before) => {
     if (before && before['status'] !== row['status']) {
       const { name } = call.crm.find('lead_statuses', row['status'])!;

@@ -1,10 +1,10 @@
-import { page } from '../answers.ts';
+import { pageOn } from '../answers.ts';
 import { now, readDate } from '../dates.ts';
 import type { Kind } from '../kind.ts';
 import { anybody, since, talkedOf, times } from '../past/seeds.ts';
 import { signature } from '../people.ts';
 import { create } from '../protocol.ts';
-import { isAbout, relation } from '../relations.ts';
+import { relation } from '../relations.ts';
 
 export const notes: Kind = {
   feature: 'notes',
@@ -36,7 +36,7 @@ export const notes: Kind = {
     ({ staffid, ...row }) => ({ ...row, ...signature(crm, staffid) }),
   routes: {
     'GET v1/notes': (call) =>
-      page('notes', call, isAbout(call.query.get('rel_type'), call.query.get('rel_id'))),
+      pageOn(call, 'notes', call.query.get('rel_type'), call.query.get('rel_id')),
     'POST v1/leads/add_note': (call) => create('notes', call),
   },
 };

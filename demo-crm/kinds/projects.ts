@@ -161,8 +161,8 @@ export const projects: Kind = {
   isPublic: true,
   fieldto: 'projects',
   customFields: {
-    51: ['input', 'Hosting'],
-    52: ['select', 'Kind of site', 'Shop, Office, Warehouse'],
+    52: ['input', 'Hosting'],
+    53: ['select', 'Kind of site', 'Shop, Office, Warehouse'],
   },
   fields: {
     name: 'text',

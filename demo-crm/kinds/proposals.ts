@@ -3,14 +3,15 @@ import { asSent } from '../answers.ts';
 import { currencyOf } from '../currencies.ts';
 import { day, daysSince, now, showDate } from '../dates.ts';
 import { balance, linesAfter, printed, withIds } from '../documents.ts';
-import { isEmpty, isTicked, labelOf } from '../fields.ts';
+import { checkAddress, isTicked } from '../fields.ts';
 import { filesFor } from '../files.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
-import { ACCEPTED, DRAFT, numberOf, OPEN, pastProposals, SENT } from '../past/proposals.ts';
+import { pastProposals } from '../past/proposals.ts';
+import { ACCEPTED, DECLINED, DRAFT, numberOf, OPEN, REVISED, SENT } from '../proposals.ts';
 import { create } from '../protocol.ts';
-import { aboutRow, wordFor } from '../relations.ts';
+import { aboutRow, checkProject, checkReferences, wordFor } from '../relations.ts';
 import { showLines } from '../sales.ts';
 import { table } from '../table.ts';
 
@@ -21,8 +22,8 @@ export const proposal_statuses = table(
     [DRAFT, 'Draft', 'muted'],
     [SENT, 'Sent', 'info'],
     [OPEN, 'Open', 'muted'],
-    ['5', 'Revised', 'info'],
-    ['2', 'Declined', 'danger'],
+    [REVISED, 'Revised', 'info'],
+    [DECLINED, 'Declined', 'danger'],
     [ACCEPTED, 'Accepted', 'success'],
   ],
 );
@@ -38,23 +39,15 @@ const newcomer = ({ staff }: Pick<Call, 'staff'>): Row => ({
 });
 
 function check(row: Row, crm: Installation): void {
-  const { rel_type, rel_id, project_id, currency, status, email, assigned } = row;
+  const { rel_type, rel_id, project_id, currency, status, email } = row;
   if (!['customer', 'lead'].includes(rel_type) || !crm.find(rel_type, rel_id)) {
     throw new Refusal(`There is no ${rel_type} number ${rel_id}.`);
   }
-  if (!/^[^\s@]+@[^\s@]+$/.test(email)) {
-    throw new Refusal(`The ${labelOf('email')} field must contain a valid email address.`);
-  }
+  checkAddress(email, 'email');
   if (!crm.find('currencies', currency)) throw new Refusal('Currency not found');
   if (!crm.find('proposal_statuses', status)) throw new Refusal(`There is no status ${status}.`);
-  if (isEmpty(assigned)) row['assigned'] = '0';
-  else if (assigned !== '0' && !crm.find('staffs', assigned)) {
-    throw new Refusal(`There is no staff number ${assigned}.`);
-  }
-  const project = crm.find('projects', project_id);
-  if (Number(project_id) && (rel_type !== 'customer' || project?.['clientid'] !== rel_id)) {
-    throw new Refusal('The project belongs to somebody else.');
-  }
+  checkReferences(crm, row, { assigned: 'staffs' });
+  checkProject(crm, project_id, rel_type === 'customer' && rel_id);
 }
 
 function mark(row: Row, { crm, params }: Call): string {
@@ -109,7 +102,7 @@ export const proposals: Kind = {
   label: 'Proposal',
   page: 'proposal',
   fieldto: 'proposal',
-  customFields: { 51: ['input', 'Place'], 52: ['select', 'Competitor', 'None, One, Several'] },
+  customFields: { 54: ['input', 'Place'], 55: ['select', 'Competitor', 'None, One, Several'] },
   fields: {
     subject: 'text',
     rel_type: 'text',

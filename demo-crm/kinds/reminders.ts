@@ -1,10 +1,10 @@
-import { page } from '../answers.ts';
+import { pageOn } from '../answers.ts';
 import { moment } from '../dates.ts';
 import { Refusal } from '../http.ts';
 import type { Kind } from '../kind.ts';
 import { anybody, talkedOf, times } from '../past/seeds.ts';
 import { signature } from '../people.ts';
-import { isAbout, relation } from '../relations.ts';
+import { relation } from '../relations.ts';
 
 export const reminders: Kind = {
   feature: 'reminders',
@@ -40,6 +40,6 @@ export const reminders: Kind = {
   show: (crm) => (row) => ({ ...row, ...signature(crm, row['staff']) }),
   routes: {
     'GET v1/reminders/:id/:rel_type/search': (call) =>
-      page('reminders', call, isAbout(call.params['rel_type'], call.params['id'])),
+      pageOn(call, 'reminders', call.params['rel_type']),
   },
 };

@@ -1,6 +1,7 @@
 import { moment } from '../dates.ts';
 import { hashed } from '../fields.ts';
 import { Refusal } from '../http.ts';
+import type { Row } from '../installation.ts';
 import { accepted, demand, type Kind } from '../kind.ts';
 import { table } from '../table.ts';
 import { PORTRAIT, takePicture } from '../uploads.ts';
@@ -119,8 +120,13 @@ export const staffs: Kind = {
   search: [() => fullName, 'email', 'phonenumber'],
   sorts: { name: () => (row) => row['role'] },
   fresh: () => ({ active: '1', role: '', permissions: [], last_login: null, profile_image: null }),
-  beforeDelete: (row, { staff }) => {
+  beforeDelete: (row, { crm, staff }) => {
     if (row === staff) throw new Refusal('You can not delete your own account.');
+    const isGone = ({ staffid }: Row) => staffid === row['staffid'];
+    for (const kind of ['task_assignees', 'task_followers']) crm.remove(kind, isGone);
+    for (const project of crm.rows('projects')) {
+      project['members'] = project['members'].filter((id: string) => id !== row['staffid']);
+    }
   },
   seed: (crm, dice) => {
     const customValues = sampleValues(crm, 'staff', dice);

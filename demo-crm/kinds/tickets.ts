@@ -8,7 +8,7 @@ import { type Call, type Kind, ok } from '../kind.ts';
 import { pastReplies, pastTickets } from '../past/tickets.ts';
 import { fullName, signature } from '../people.ts';
 import { type Column, fieldOf, listOf } from '../query.ts';
-import { aboutRow } from '../relations.ts';
+import { aboutRow, checkReferences } from '../relations.ts';
 import { table } from '../table.ts';
 import { pictureOf } from '../uploads.ts';
 
@@ -151,16 +151,12 @@ function take(row: Row, sent: Row, call: Call): void {
   checkAddresses(row['email']);
   checkAddresses(row['cc']);
   row['priority'] ||= '2';
-  for (const [kind, field] of [
-    ['departments', 'department'],
-    ['ticket_priorities', 'priority'],
-    ['ticket_services', 'service'],
-    ['staffs', 'assigned'],
-  ] as const) {
-    const id = row[field];
-    if (isEmpty(id) || id === '0') row[field] = '0';
-    else if (!crm.find(kind, id)) throw new Refusal(`There is no ${field} number ${id}.`);
-  }
+  checkReferences(crm, row, {
+    department: 'departments',
+    priority: 'ticket_priorities',
+    service: 'ticket_services',
+    assigned: 'staffs',
+  });
   const files = filesIn(call);
   if (files.length) attach(call, aboutRow(crm, 'tickets', row), files);
 }

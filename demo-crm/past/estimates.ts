@@ -1,7 +1,7 @@
 import { day, daysSince } from '../dates.ts';
 import type { Dice } from '../dice.ts';
 import type { Installation, Row } from '../installation.ts';
-import { ACCEPTED, DECLINED, DRAFT, EXPIRED, SENT } from '../offers.ts';
+import { ACCEPTED, DECLINED, DRAFT, EXPIRED, SENT } from '../estimates.ts';
 import { wholeNumber } from '../sales.ts';
 import { sampleValues } from './custom-values.ts';
 

@@ -3,19 +3,9 @@ import { day, daysSince } from '../dates.ts';
 import type { Dice } from '../dice.ts';
 import type { Installation, Row } from '../installation.ts';
 import { fullName } from '../people.ts';
+import { ACCEPTED, DECLINED, DRAFT, OPEN, REVISED, SENT } from '../proposals.ts';
 import { sampleValues } from './custom-values.ts';
 import { anybody, numbered } from './seeds.ts';
-
-/** Where a proposal stands. */
-export const OPEN = '1';
-export const DECLINED = '2';
-export const ACCEPTED = '3';
-export const SENT = '4';
-export const REVISED = '5';
-export const DRAFT = '6';
-
-/** As people write it. */
-export const numberOf = ({ id }: Row): string => `PRO-${String(id).padStart(6, '0')}`;
 
 const SUBJECTS = [
   'New shop window',

@@ -98,15 +98,28 @@ export class App {
 
   /** Pulls a row aside with a finger, to reach what lies behind its start or end. */
   async pull(row: Locator, side: 'start' | 'end'): Promise<void> {
-    await row.scrollIntoViewIfNeeded();
+    await isWithinReach(row);
     const { x, y, width, height } = (await row.boundingBox())!;
     const by = side === 'start' ? width / 3 : -width / 3;
     await this.drag({ x: x + width / 2, y: y + height / 2 }, { x: by, y: 0 });
   }
 
+  /** Chooses what lies behind a row: Delete is at its start, anything else at its end. */
+  async chooseBehind(row: Locator, action: string): Promise<void> {
+    await this.pull(row, action === 'Delete' ? 'start' : 'end');
+    await row.getByRole('button', { name: action, exact: true }).click();
+  }
+
+  /** Deletes what a row stands for, unless the question is answered otherwise. */
+  async deleteRow(row: Locator, answer?: 'Cancel'): Promise<void> {
+    await this.chooseBehind(row, 'Delete');
+    await this.confirmDelete(answer);
+  }
+
   /** Pulls the screen down, which asks for what is new. */
-  pullDown(): Promise<void> {
-    return this.drag({ x: 195, y: 200 }, { x: 0, y: 300 });
+  async pullDown(): Promise<void> {
+    await isWithinReach(this.onTop(this.page.locator('ion-content')));
+    await this.drag({ x: 195, y: 200 }, { x: 0, y: 300 });
   }
 
   /** Picks in a field whose choices open as a list to search. */
@@ -134,8 +147,8 @@ export class App {
     await this.onTop(this.page.getByRole('tab', { name, exact: true })).click();
   }
 
-  async confirmDelete(): Promise<void> {
-    await this.page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  async confirmDelete(answer: 'Cancel' | 'Delete' = 'Delete'): Promise<void> {
+    await this.page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
   }
 
   /** What the plate of a record says of it. */
@@ -143,7 +156,10 @@ export class App {
     return this.onTop(this.page.locator('.plate strong'));
   }
 
-  /** Screens may lie over the one that they were opened from. */
+  /**
+   * Screens may lie over the one that they were opened from. Nothing waits for the upper one: a tap
+   * stays with what it has found first, also when that is covered.
+   */
   onTop(found: Locator): Locator {
     return found.filter({ visible: true }).last();
   }
@@ -163,10 +179,13 @@ export class App {
 
   /**
    * The screen under this title has taken the place of the one before. Worth waiting for where both
-   * have a control of the same name, since the old one is still in sight for a moment.
+   * have a control of the same name: for a moment the old one is still in sight, and the new one has
+   * a title, but no buttons yet.
    */
   async isAt(title: string): Promise<void> {
     await expect(this.page.locator('ion-title').filter({ visible: true })).toHaveText([title]);
+    const screens = this.page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
+    await expect(screens).toHaveCount(1);
   }
 
   async isAtDashboardOf({ name }: Person): Promise<void> {
@@ -194,6 +213,9 @@ export class App {
     await screen.detach();
   }
 }
+
+/** In sight, at rest and under nothing else: a finger doesn't look what it meets. */
+const isWithinReach = (place: Locator): Promise<void> => place.click({ trial: true });
 
 const DATABASE = { name: '__my_orvanecrm_db', table: 'keyvaluepairs' };
 

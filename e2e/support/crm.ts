@@ -54,7 +54,10 @@ export class Crm {
 
   /** A sign-in, as the app would receive it. */
   async signIn({ email, password }: Person): Promise<Row> {
-    const { result } = await this.send<Row>('vandrix/v1/login/auth', { email, password });
+    const form = new FormData();
+    form.append('email', email);
+    form.append('password', password);
+    const { result } = await this.send<Row>('vandrix/v1/login/auth', form);
     return result;
   }
 
@@ -64,15 +67,22 @@ export class Crm {
     return `${this.address}/admin/vandrix/login?qr_code_otp=${code}`;
   }
 
-  /** Requests whose path holds a text, oldest first. */
-  async requests(path = ''): Promise<LoggedRequest[]> {
+  /** Requests whose path holds a text, by any method or by one, oldest first. */
+  async requests(path = '', method?: string): Promise<LoggedRequest[]> {
     const requests = await this.ask<LoggedRequest[]>('requests');
-    return requests.filter((request) => request.path.includes(path));
+    return requests.filter(
+      (request) => request.path.includes(path) && (!method || request.method === method),
+    );
   }
 
   /** The records of a kind, as they are stored. */
   rows(kind: string): Promise<Row[]> {
     return this.ask(kind);
+  }
+
+  /** Copies records of a kind until there are so many. */
+  fill(kind: string, count: number): Promise<unknown> {
+    return this.ask('fill', { kind, count });
   }
 
   trouble(trouble: Trouble): Promise<unknown> {
@@ -99,20 +109,24 @@ export class Crm {
     return this.ask('settings', settings);
   }
 
+  /** Writes dates as 31.12.2026, which no other installation does. */
+  writeGermanDates(): Promise<unknown> {
+    const localization = { dateformat: 'd.m.Y|%d.%m.%Y', time_format: '24' };
+    return this.changeSettings({ localization });
+  }
+
   /** Takes back every sign-in that somebody has here. */
   expire({ staffid }: Person): Promise<unknown> {
     return this.ask('expire', { staffid });
   }
 
   private ask<T>(what: string, values?: object): Promise<T> {
-    return this.send(`_test/${what}`, values);
+    return this.send(`_test/${what}`, values && JSON.stringify(values));
   }
 
-  private async send<T>(path: string, values?: object): Promise<T> {
-    const answer = await fetch(`${this.address}/${path}`, {
-      method: values ? 'POST' : 'GET',
-      body: values && JSON.stringify(values),
-    });
+  private async send<T>(path: string, body?: BodyInit): Promise<T> {
+    const method = body ? 'POST' : 'GET';
+    const answer = await fetch(`${this.address}/${path}`, { method, body });
     if (!answer.ok) throw new Error(`${path}: HTTP ${answer.status}`);
     return (await answer.json()) as T;
   }

@@ -165,7 +165,9 @@ export class BaseUrlPage {
   }
 
   private async toastPresent(message: string): Promise<void> {
-    const toast = await this.toasts.create({ message, color: 'danger', duration: 2000 });
+    // The foot of the screen is full of buttons.
+    const position = 'top';
+    const toast = await this.toasts.create({ message, position, color: 'danger', duration: 2000 });
     await toast.present();
   }
 }

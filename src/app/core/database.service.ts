@@ -33,6 +33,11 @@ export class DatabaseService {
     if (!this.isPhoneApp) return;
     this.opened ??= this.database.open('mychatdb', SCHEMA);
     await this.opened;
+    await this.loadChats();
+  }
+
+  async loadChats(): Promise<void> {
+    if (!this.isPhoneApp) return;
     this.chat.next({ values: await this.database.query('SELECT * FROM chats ORDER BY id') });
   }
 

@@ -28,6 +28,8 @@ import send from 'lucide-static/icons/send.svg' with { loader: 'text' };
 import signOut from 'lucide-static/icons/log-out.svg' with { loader: 'text' };
 import trash from 'lucide-static/icons/trash-2.svg' with { loader: 'text' };
 import warning from 'lucide-static/icons/triangle-alert.svg' with { loader: 'text' };
+import wifiOff from '../../assets/icon/wifi-off.svg' with { loader: 'text' };
+import wifiOutline from '../../assets/icon/wifi-outline.svg' with { loader: 'text' };
 
 const pictures = {
   add: plus,
@@ -59,6 +61,9 @@ const pictures = {
   'sign-out': signOut,
   trash,
   warning,
+  // Shown just when a browser can't fetch them any more.
+  'wifi-off': wifiOff,
+  'wifi-outline': wifiOutline,
 };
 
 /** One family of icons, under the names that screens and the control kit ask for. */

@@ -18,7 +18,7 @@ export interface CrmSettings {
   sales?: SalesSettings;
   localization?: { dateformat?: string; time_format?: string };
   get_activated?: {
-    vandrix?: { headers?: { version?: string } };
+    vandrix?: { headers?: { version?: string | number } };
     ai_lead_manager?: { activated?: Flag };
   };
   orvane_current_version?: string | number;

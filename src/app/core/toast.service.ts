@@ -40,7 +40,7 @@ export class TavToastService {
   }
 
   showConnection(message: string, connected = false, duration = 3000): void {
-    const icon = `/assets/icon/${connected ? 'wifi-outline' : 'wifi-off'}.svg`;
+    const icon = connected ? 'wifi-outline' : 'wifi-off';
     this.replaceWith({ message, icon, duration, cssClass: 'tav-toast' });
   }
 

@@ -37,6 +37,7 @@ describe('UpdateService', () => {
   it.each([
     ['1.9.9', 'New Major Module Update'],
     ['2.0', 'New Module update'],
+    [1.9, 'New Major Module Update'],
     ['2.0.0', undefined],
     ['3.0.0', undefined],
     ['<img src=x>1', 'New Module update'],

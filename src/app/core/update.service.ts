@@ -58,7 +58,7 @@ export class UpdateService {
   }
 
   checkModuleUpdate(settings: CrmSettings | null): void {
-    const version = settings?.get_activated?.vandrix?.headers?.version;
+    const version = String(settings?.get_activated?.vandrix?.headers?.version ?? '');
     if (!version || this.version_compare(version, SUPPORTED_MODULE_VERSION) >= 0) return;
     const [installed, supported] = [version, SUPPORTED_MODULE_VERSION].map(
       (number) => `<b>${MODULE} ${escapeMarkup(number)}</b>`,

@@ -90,6 +90,11 @@ export class CreateContactPage {
   protected readonly picture = linkedSignal(() =>
     this.contact()?.profile_image ? this.contact()?.profile_url : undefined,
   );
+  /** A file that the server names in place of a picture. */
+  protected readonly attachment = linkedSignal(() => {
+    const { attachment, filetype } = this.contact() ?? {};
+    return attachment && `${attachment} (${filetype})`;
+  });
   protected readonly file = signal<File | undefined>(undefined);
 
   protected readonly permissions = PERMISSIONS;
@@ -126,6 +131,7 @@ export class CreateContactPage {
     if (!id || !(await this.alerts.deleteAlertMessage())) return;
     if (!(await this.editing.saving.run(this.api.deleteProfileImage(id)))) return;
     this.picture.set(undefined);
+    this.attachment.set(undefined);
     this.changed()(id);
   }
 }

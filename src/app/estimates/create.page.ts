@@ -82,7 +82,12 @@ const estimateForm = () =>
         <app-select-field name="status" label="estimate_status" [options]="statuses" />
         <app-text-field name="reference_no" label="reference_no" />
       </div>
-      <app-choice-field name="sale_agent" label="sale_agent_string" [choices]="staff()" />
+      <app-choice-field
+        name="sale_agent"
+        label="sale_agent_string"
+        [choices]="staff()"
+        [lookUp]="searchStaff"
+      />
       <app-discount-type-field />
       <app-text-field name="adminnote" label="estimate_add_edit_admin_note" type="area" />
     </app-document-editor>
@@ -113,5 +118,7 @@ export class CreatePage {
   });
 
   protected readonly statuses = choicesOf(EstimateStatuses.get_statuses(), inject(Texts));
-  protected readonly staff = offered(inject(StaffChoices).all());
+  private readonly staffChoices = inject(StaffChoices);
+  protected readonly staff = offered(this.staffChoices.all());
+  protected readonly searchStaff = this.staffChoices.searchActive;
 }

@@ -17,7 +17,7 @@ import { ITEM } from './item-kind';
   imports: [CurrencyPipe, SwipeRow, TextPipe],
   template: `
     @let row = record();
-    <app-swipe-row [row]="doings" [canCopy]="true" (duplicate)="copy()">
+    <app-swipe-row [row]="doings" [isStill]="true" [canCopy]="true" (duplicate)="copy()">
       <div class="words">
         <p class="row-small">
           {{ 'tax_1' | text }}: <bdi>{{ row.formated_taxrate_1 || 0 }}%</bdi>, {{ 'tax_2' | text }}:

@@ -116,7 +116,9 @@ export class CreatePage {
   });
 
   protected readonly paymentModes = paymentModes();
-  protected readonly staff = offered(inject(StaffChoices).all());
+  private readonly staffChoices = inject(StaffChoices);
+  protected readonly staff = offered(this.staffChoices.all());
+  protected readonly searchStaff = this.staffChoices.searchActive;
   protected readonly recurring = computed(() => this.editor.value().recurring);
 
   protected readonly recurrences: Choice[] = [

@@ -16,6 +16,11 @@ const PLAIN = {
 it.each<[string, Partial<Invoice>, string[]]>([
   ['nothing beyond its lines', PLAIN, ['Total:$100.00', 'Amount Due:$100.00']],
   [
+    'an amount due that nobody knows',
+    { ...PLAIN, total_left_to_pay: null },
+    ['Total:$100.00', 'Amount Due:$0.00'],
+  ],
+  [
     'a percentage with decimals',
     { ...PLAIN, discount_percent: '12.75', discount_total: '12.75' },
     ['Discount(12%):-$12.75', 'Total:$100.00', 'Amount Due:$100.00'],

@@ -60,7 +60,9 @@ export class InvoicePreviewComponent {
 
   protected readonly dues = computed<TotalsRow[]>(() => {
     const { total, total_left_to_pay, credits_applied } = this.invoice() ?? {};
-    const paid = Number(total) - Number(total_left_to_pay);
+    // What is due may be unknown, which isn't 0.
+    const due = total_left_to_pay ?? total;
+    const paid = Number(total) - Number(due);
     const showsCredits = isOn(this.settings()?.sales?.invoices?.show_credits_applied_on_invoice);
     return [
       ...(paid > 0

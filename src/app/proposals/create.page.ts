@@ -108,7 +108,9 @@ export class CreatePage {
     { value: 'lead', text: this.texts.of('proposal_for_lead') },
   ];
   protected readonly statuses = choicesOf(ProposalStatuses.get_statuses(), this.texts);
-  protected readonly staff = offered(inject(StaffChoices).all());
+  private readonly staffChoices = inject(StaffChoices);
+  protected readonly staff = offered(this.staffChoices.all());
+  protected readonly searchStaff = this.staffChoices.searchActive;
   protected readonly countries = countryChoices();
 
   constructor() {

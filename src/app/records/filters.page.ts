@@ -98,7 +98,8 @@ export class FiltersPage {
 
   ngOnInit(): void {
     for (const { name, none } of this.fields()) {
-      this.form.addControl(name, new FormControl(this.appliedFilters()[name] || none));
+      // A field that nobody touches goes back as it came.
+      this.form.addControl(name, new FormControl(this.appliedFilters()[name] ?? none));
     }
   }
 

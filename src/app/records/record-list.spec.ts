@@ -149,5 +149,10 @@ describe('a list of records', () => {
     await server.answer([]);
     hear({ id: '4', owner: '7' });
     expect(ids(list)).toEqual([]);
+
+    void list.filterBy({ status: [], assigned: null });
+    await server.answer([]);
+    hear({ id: '5', owner: '7' });
+    expect(ids(list)).toEqual([5]);
   });
 });

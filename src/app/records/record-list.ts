@@ -47,7 +47,6 @@ export class RecordList<T extends object> {
   readonly search = this.searched.asReadonly();
   private readonly chosen = signal<object>({});
   readonly filters = this.chosen.asReadonly();
-  private readonly firstFilters: object;
 
   readonly api: RowSource<T>;
   readonly isTab: boolean;
@@ -66,8 +65,7 @@ export class RecordList<T extends object> {
     this.key = options.kind?.key ?? options.key!;
     this.isTab = !!options.isTab;
     this.limit = options.limit ?? 20;
-    this.firstFilters = options.filters ?? (options.choices ? noChoices(options.choices) : {});
-    this.chosen.set(this.firstFilters);
+    this.chosen.set(options.filters ?? (options.choices ? noChoices(options.choices) : {}));
 
     const destroyed = inject(DestroyRef);
     destroyed.onDestroy(() => this.turn++);
@@ -77,15 +75,13 @@ export class RecordList<T extends object> {
     onAppEvent('admin:refresh_data', () => this.isRead && void this.reload(true));
   }
 
-  /** Whether nothing narrows the rows but what the list began with. */
-  private readonly isWhole = computed(
-    () => !this.searched() && this.chosen() === this.firstFilters,
-  );
-
   /** Lights the button of the filters. */
   readonly isFiltered = computed(
     () => this.options.choices?.isOn?.(this.chosen()) ?? isFiltering(this.chosen()),
   );
+
+  /** Whether nobody has narrowed the rows, or whoever did has taken it back. */
+  private readonly isWhole = computed(() => !this.searched() && !this.isFiltered());
 
   get kind(): Kind<T> | undefined {
     return this.options.kind;

@@ -31,6 +31,10 @@ export class StaffChoices {
   /** The first of those whom a text finds. */
   readonly search: LookUp = (search) => answerTo(this.ask({ search, offset: 0, limit: 20 }));
 
+  /** The same among those who still work there. */
+  readonly searchActive: LookUp = (search) =>
+    answerTo(this.ask({ search, offset: 0, limit: 20, filters: { active: '1' } }));
+
   private ask(query: ListQuery): Observable<Choice[]> {
     const address = `/vandrix/v1/staffs/search?${writeQuery(query, this.sort())}`;
     return this.requests

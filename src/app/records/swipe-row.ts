@@ -98,7 +98,7 @@ export class SwipeRow {
   /** What lies behind the end, where that is something else altogether: two actions at most. */
   readonly ends = input<readonly EndAction[]>();
   readonly startLabel = input<TextKey>('_delete');
-  /** The row holds controls of its own, and leads nowhere. */
+  /** The row leads nowhere, though it may hold controls of its own. */
   readonly isStill = input(false);
   /** Makes the row a box to tick, which a tap asks to change. */
   readonly isTicked = input<boolean>();
@@ -166,7 +166,7 @@ export class SwipeRow {
   protected tapped(): void {
     if (this.wasPulled) return;
     if (this.side) this.close();
-    else this.opened();
+    else if (!this.isStill()) this.opened();
   }
 
   /** Follows the finger sideways. The browser keeps the vertical ways for itself, and says so. */

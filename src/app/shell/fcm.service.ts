@@ -90,7 +90,7 @@ export class FcmService {
     await this.screens.closeSheets();
     void this.menu.close();
     if (action_url.includes('#taskid=')) sendAppEvent('admin:task_updated');
-    await this.open(address);
+    await this.navigateTo(address);
   }
 
   private async findSender(
@@ -107,7 +107,7 @@ export class FcmService {
    * The control kit keeps one screen for each address. With an address of its own a record is read anew,
    * and what the user had open stays below it.
    */
-  private async open(address: string): Promise<void> {
+  private async navigateTo(address: string): Promise<void> {
     const own = isRecordScreen(address)
       ? address.replace(/^[^?#]+/, (path) => `${path};opened=${++this.opened}`)
       : address;

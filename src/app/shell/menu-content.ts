@@ -66,7 +66,9 @@ export class MenuContent {
     if (this.router.url === '/login') {
       void this.navigation.navigateRoot(destination, { replaceUrl: true });
     }
-    void this.settings.settled();
+    // At the start the first screen has asked for them; whoever comes later gets what has changed since.
+    if (this.owner) this.settings.get();
+    else void this.settings.settled();
     void this.push.initPush();
     this.isFilled.set(true);
     this.readEntries();

@@ -9,3 +9,6 @@ export const TASK_FILTERS: Filters = {
     { name: 'assigned', label: 'assigned', none: [], choices: () => inject(StaffChoices).all() },
   ],
 };
+
+/** The tasks on a record are asked for by lists, also while nothing is chosen. */
+export const ALL_TASKS = { status: [], assigned: [] };

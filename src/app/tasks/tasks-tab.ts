@@ -5,7 +5,7 @@ import { RecordList } from '../records/record-list';
 import { Screens } from '../records/screens';
 import type { RelatedRecord, TaskOwner } from './task';
 import { TaskApiService } from './task-api.service';
-import { TASK_FILTERS } from './task-filters';
+import { ALL_TASKS, TASK_FILTERS } from './task-filters';
 import { TASK } from './task-kind';
 import { ListCardComponent } from './task-list-card';
 
@@ -35,6 +35,7 @@ export function tasksOf(
       api: inject(TaskApiService),
       kind: TASK,
       choices: TASK_FILTERS,
+      filters: ALL_TASKS,
       within,
       takesIn: ({ rel_type, rel_id }) =>
         rel_type === within().rel_type && sameId(rel_id, within().rel_id),
