@@ -21,8 +21,8 @@ export const BUYERS = 600;
 export const client = (dice: Dice): string =>
   String(dice.between(1, dice.chance(0.5) ? COMPANIES.length : BUYERS));
 
-/** The day on which a record came to be, whatever its kind calls it. Staff members have none. */
-const birthday = (row: Row): string | undefined =>
+/** The day on which a record came to be, whatever its kind calls it. */
+const birthday = (row: Row): string =>
   ['dateadded', 'datecreated', 'date', 'start_date', 'startdate']
     .map((field) => row[field])
     .find(Boolean)
@@ -30,8 +30,7 @@ const birthday = (row: Row): string | undefined =>
 
 /** A working hour between a record's first day and today. */
 export function since(row: Row, dice: Dice): string {
-  const day = birthday(row);
-  const age = day ? Math.max(0, daysSince(day)) : 400;
+  const age = Math.max(0, daysSince(birthday(row)));
   return moment(-dice.between(0, Math.min(age, 400)), dice.between(7, 9), dice.between(0, 59));
 }
 
