@@ -116,6 +116,22 @@ test('coming back from a record finds the list where it was', async ({ app, crm 
   expect(await asked(crm, 'offset')).toEqual(['0', '20']);
 });
 
+test('a list shows that a row is being deleted', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/tasks/list');
+  const row = page.locator('app-swipe-row').first();
+  await app.pull(row, 'start');
+  const answer = await crm.hold('v1/tasks/');
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await app.confirmDelete();
+  await answer.arrived;
+  const veil = page.getByRole('status', { name: 'Loading' });
+  await expect(veil).toBeVisible();
+  await app.receive(answer);
+  await expect(veil).toBeHidden();
+  await expect(app.toast('Task deleted successfully.')).toBeVisible();
+});
+
 test('a reminder on an invoice is set, changed and deleted', async ({ app, page, crm }) => {
   const [invoice] = await crm.rows('invoices');
   await app.start(`/admin/invoices/view/${invoice!['id']}`);

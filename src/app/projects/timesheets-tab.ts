@@ -49,7 +49,7 @@ class TaskTime {
 
   protected async delete({ id }: Timesheet): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
-    const answer = await answerTo(this.api.deleteTimeSheet(id));
+    const answer = await answerTo(this.list().veiled(this.api.deleteTimeSheet(id)));
     if (answer?.status !== true) return;
     const timesheets = this.record().timesheets?.filter((other) => !sameId(other.id, id));
     this.list().change(this.record().id, { timesheets });

@@ -15,7 +15,7 @@ export class RowActions {
   async delete<T extends object>(list: RecordList<T>, record: T): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const id = list.idOf(record);
-    const answer = await answerTo(list.api.delete!(id));
+    const answer = await answerTo(list.veiled(list.api.delete!(id)));
     if (answer?.status) list.remove(id);
   }
 }

@@ -1,5 +1,5 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
-import type { ApplicationConfig } from '@angular/core';
+import { type ApplicationConfig, provideEnvironmentInitializer } from '@angular/core';
 import {
   provideRouter,
   RouteReuseStrategy,
@@ -14,9 +14,11 @@ import { PreloadInBackground } from '../core/first-screen';
 import { requestLayer } from '../core/interceptor';
 import { TranslationFiles } from '../core/language.service';
 import { routes } from './app.routes';
+import { followBackButtons } from './back-button';
 
 export const appConfig: ApplicationConfig = {
   providers: [
+    provideEnvironmentInitializer(followBackButtons),
     provideIonicAngular({
       mode: 'ios',
       swipeBackEnabled: true,

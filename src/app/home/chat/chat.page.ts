@@ -57,7 +57,7 @@ export class ChatPage {
   private readonly database = inject(DatabaseService);
   private readonly toasts = inject(TavToastService);
   private readonly navigation = inject(NavController);
-  private readonly modal = inject(IonModalToken, { optional: true });
+  private readonly frame = inject(IonModalToken, { optional: true });
   private readonly content = viewChild.required(IonContent);
 
   protected readonly bot = BOT;
@@ -80,7 +80,7 @@ export class ChatPage {
   }
 
   protected async close(): Promise<void> {
-    if (this.modal) await this.modal.dismiss();
+    if (this.frame) await this.frame.dismiss();
     else await this.navigation.navigateBack('/admin/dashboard');
   }
 

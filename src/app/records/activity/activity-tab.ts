@@ -10,18 +10,27 @@ import {
 import type { Observable } from 'rxjs';
 import { answerTo } from '../answers';
 import { EmptyComponent } from '../empty.component';
+import { SkeletonComponent } from '../skeleton.component';
 import { type ActivityEntry, ActivityListCard, type ShowEntry } from './activity-list-card';
 
 /** The log of a record. Whatever changes that leaves its trace here, so they are read together. */
 @Component({
   selector: 'app-activity-tab',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ActivityListCard, EmptyComponent],
+  imports: [ActivityListCard, EmptyComponent, SkeletonComponent],
   template: `
     @if (activities().length) {
       <app-activity-list-card [(activities)]="activities" [isType]="isType()" [show]="show()" />
     } @else if (isRead()) {
       <app-empty />
+    } @else {
+      <app-skeleton [isAvatar]="true" />
+    }
+  `,
+  styles: `
+    /* The record around it has its own edges. */
+    app-skeleton {
+      padding-inline: 0;
     }
   `,
 })

@@ -1,0 +1,51 @@
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
+import { expect, maren, test } from './support/test.ts';
+
+/** What lies over a screen goes first, the uppermost before the others, and then the screen. */
+async function goesBackStepByStep(app: App, crm: Crm, goBack: () => Promise<unknown>) {
+  const { page } = app;
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Projects');
+  await app.row('#').first().click();
+  const project = page.getByText('Project Progress');
+  await expect(project).toBeVisible();
+
+  await app.button('New Task').click();
+  const subject = page.getByLabel('Subject');
+  await subject.fill('Sand the door');
+  await app.button('Assignees').click();
+  await expect(page.getByRole('searchbox')).toBeVisible();
+  await goBack();
+  await expect(page.getByRole('searchbox')).toBeHidden();
+  await expect(subject).toHaveValue('Sand the door');
+  // An editor that somebody has written in closes as by its own arrow.
+  await goBack();
+  await expect(subject).toBeHidden();
+  await expect(project).toHaveCount(1);
+
+  await app.button('More').click();
+  await expect(app.button('Copy Project')).toBeVisible();
+  await goBack();
+  await expect(app.button('Copy Project')).toBeHidden();
+  await expect(project).toBeVisible();
+
+  await goBack();
+  await app.isAt('Projects');
+  await app.openMenu();
+  await goBack();
+  await expect(page.getByRole('navigation', { name: 'menu' })).toBeHidden();
+  await app.isAt('Projects');
+}
+
+test('the way back in a browser closes what is open', ({ app, crm, page }) =>
+  goesBackStepByStep(app, crm, () => page.evaluate(() => history.back())));
+
+test.describe('on a phone', () => {
+  test.beforeEach(({ phone }) => void phone);
+
+  test('the back button closes what is open', ({ app, crm, page }) =>
+    goesBackStepByStep(app, crm, () =>
+      page.evaluate(() => document.dispatchEvent(new Event('backbutton'))),
+    ));
+});

@@ -1,0 +1,60 @@
+import { inject, Injector } from '@angular/core';
+import { Router } from '@angular/router';
+import type { BackButtonEvent } from '@ionic/angular';
+
+/** The kit answers at 100, as to a tap beside the sheet, which an editor withstands. */
+const BEFORE_THE_KIT = 101;
+
+const SHEETS = ['modal', 'popover', 'action-sheet', 'alert'].map(
+  (kind) => `ion-${kind}:not(.overlay-hidden)`,
+);
+
+/** What lies over the screen, the side menu too. The last one is uppermost. */
+const whatIsOpen = () => [
+  ...document.querySelectorAll<HTMLElement>(['ion-menu.show-menu', ...SHEETS].join()),
+];
+
+/**
+ * The phone's back button, and the browser's, close what lies over a screen before they leave the screen.
+ * This has to listen before the router does: the window tells its listeners in their order.
+ */
+export function followBackButtons(): void {
+  const injector = inject(Injector);
+
+  document.addEventListener('ionBackButton', (event) => {
+    const sheet = whatIsOpen().at(-1);
+    if (sheet) (event as BackButtonEvent).detail.register(BEFORE_THE_KIT, () => close(sheet));
+  });
+
+  // How far it is to where the browser came from. Older ones don't tell: they went back by one, most likely.
+  let wayThere = 1;
+  globalThis.navigation?.addEventListener('currententrychange', ({ from }) => {
+    wayThere = from.index - navigation.currentEntry!.index;
+  });
+
+  addEventListener('popstate', (event) => {
+    const { navigationId } = (event.state ?? {}) as { navigationId?: number };
+    const here = injector.get(Router).lastSuccessfulNavigation()?.id;
+    const sheet = whatIsOpen().at(-1);
+    if (navigationId === here) {
+      // Sent there by the lines below. The screen never changed.
+      event.stopImmediatePropagation();
+    } else if (sheet) {
+      event.stopImmediatePropagation();
+      history.go(wayThere);
+      close(sheet);
+    }
+  });
+}
+
+/** Notices that have no "Cancel" stay. */
+function close(sheet: HTMLElement): void {
+  if (sheet.matches('ion-menu')) void (sheet as HTMLIonMenuElement).close();
+  else if (canBeCancelled(sheet)) void (sheet as HTMLIonModalElement).dismiss(undefined, 'cancel');
+}
+
+function canBeCancelled(sheet: HTMLElement): boolean {
+  if (!sheet.matches('ion-alert')) return true;
+  const { buttons } = sheet as HTMLIonAlertElement;
+  return buttons.some((button) => typeof button !== 'string' && button.role === 'cancel');
+}
