@@ -164,10 +164,11 @@ test.describe('a customer has', () => {
   });
 });
 
-test('what somebody writes in a sheet stays when they tap beside it', async ({
+test('what somebody writes in a sheet stays when they tap beside it, and goes when they go back', async ({
   app,
   page,
   crm,
+  phone,
 }) => {
   await app.startAs(maren, crm);
   await app.start('/admin/customers/view/1');
@@ -181,6 +182,11 @@ test('what somebody writes in a sheet stays when they tap beside it', async ({
 
   await app.button('Write a Note').click();
   await beside.click({ position: { x: 20, y: 20 } });
+  await expect(page.getByRole('textbox')).toHaveCount(0);
+
+  await app.button('Write a Note').click();
+  await page.getByRole('textbox').fill('Wrong customer');
+  await phone.goBack();
   await expect(page.getByRole('textbox')).toHaveCount(0);
 });
 

@@ -30,6 +30,15 @@ export class Overlays {
   private readonly toasts = inject(TavToastService);
   private readonly texts = inject(Texts);
   private isOpening = false;
+  /** The phone's own button goes back as the arrow on the screen does. The kit takes it for a tap beside the sheet. */
+  private isGoingBack = false;
+
+  constructor() {
+    document.addEventListener('ionBackButton', () => {
+      this.isGoingBack = true;
+      setTimeout(() => (this.isGoingBack = false));
+    });
+  }
 
   /** A record or an editor: it slides in from the end and covers the screen. */
   over<Result>(screen: LateScreen, inputs: object = {}): Promise<Result | undefined> {
@@ -84,7 +93,8 @@ export class Overlays {
       if (owner !== this.session.BASE_URL) return undefined;
       const modal: HTMLIonModalElement = await this.modals.create({
         mode: 'ios',
-        canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('.ng-dirty'),
+        canDismiss: async (_, role) =>
+          this.isGoingBack || !isStray(role) || !modal.querySelector('.ng-dirty'),
         ...options,
         component,
       });
