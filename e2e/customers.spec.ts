@@ -93,7 +93,7 @@ test.describe('among the customers', () => {
     });
   });
 
-  test('one is switched off when the CRM agrees', async ({ app, crm }) => {
+  test('one is switched off when the CRM agrees', async ({ app, crm, network }) => {
     const company = 'Kestrel Coffee Roasters';
     const [on, off] = [true, false].map((checked) =>
       app.row(company).getByRole('switch', { checked }),
@@ -102,6 +102,11 @@ test.describe('among the customers', () => {
     await searchFor(app, company);
     await on!.click();
     await expect(app.toast('Not before May.')).toBeVisible();
+    await network.goAway();
+    await on!.click();
+    await expect(app.toast('No internet connection available.')).toBeVisible();
+    await expect(on!).toBeVisible();
+    await network.comeBack();
     await on!.click();
     await expect(app.toast(/inactive now/)).toBeVisible();
     await expect(off!).toBeVisible();
