@@ -9,7 +9,7 @@ import type { Id } from '../core/values';
 import { Network } from '../phone/network';
 import { answerTo } from './answers';
 import type { Kind } from './kind';
-import { promise } from './overlays';
+import { tellOpener } from './overlays';
 import type { ApiResult } from './record-api.service';
 import { Saving } from './saving';
 import { Screens } from './screens';
@@ -76,7 +76,7 @@ export class Editing<T extends object, V = unknown> {
     // Leaving a field can turn the form invalid with the very tap that saves.
     if (this.form.invalid || !this.isReady() || this.saving.isRunning()) return;
     const sending = this.send();
-    if (this.frame) promise(this.frame, sending);
+    if (this.frame) tellOpener(this.frame, sending);
     const saved = await sending;
     if (!saved) return;
     // Whoever has gone on to something else stays there. The lists hear of the record all the same.

@@ -22,7 +22,7 @@ export const LARGE_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.7
 const unfinished = new WeakMap<HTMLIonModalElement, Promise<unknown>>();
 
 /** Whoever opened the screen hears of what it saves, also when somebody closes it before the server has answered. */
-export function promise(frame: HTMLIonModalElement, result: Promise<unknown>): void {
+export function tellOpener(frame: HTMLIonModalElement, result: Promise<unknown>): void {
   unfinished.set(frame, result);
 }
 

@@ -7,7 +7,7 @@ import { type AppEvent, sendAppEvent } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
 import type { TextKey } from '../core/texts';
 import type { ApiResult } from './record-api.service';
-import { promise } from './overlays';
+import { tellOpener } from './overlays';
 import { RecordHeader } from './record-header';
 import { SaveButton } from './save-button';
 import { Saving } from './saving';
@@ -40,7 +40,7 @@ export class SheetEditing {
   ): Promise<ApiResult | undefined> {
     if (this.saving.isRunning()) return undefined;
     const saved = this.saving.run(request);
-    promise(
+    tellOpener(
       this.frame,
       saved.then((answer) => answer && result(answer)),
     );
