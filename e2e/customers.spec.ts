@@ -82,7 +82,7 @@ test.describe('among the customers', () => {
     });
   });
 
-  test('one is switched off when the CRM agrees', async ({ app, crm }) => {
+  test('one is switched off when the CRM agrees', async ({ app, crm, network }) => {
     const company = 'Kestrel Coffee Roasters';
     const [on, off] = [true, false].map((checked) =>
       app.row(company).getByRole('switch', { checked }),
@@ -91,6 +91,11 @@ test.describe('among the customers', () => {
     await searchFor(app, company);
     await on!.click();
     await expect(app.toast('Not before May.')).toBeVisible();
+    await network.goAway();
+    await on!.click();
+    await expect(app.toast('No internet connection available.')).toBeVisible();
+    await expect(on!).toBeVisible();
+    await network.comeBack();
     await on!.click();
     await expect(app.toast(/inactive now/)).toBeVisible();
     await expect(off!).toBeVisible();
@@ -192,10 +197,11 @@ test.describe('a customer has', () => {
   });
 });
 
-test('what somebody writes in a sheet stays when they tap beside it', async ({
+test('what somebody writes in a sheet stays when they tap beside it, and goes when they go back', async ({
   app,
   page,
   crm,
+  phone,
 }) => {
   await app.startAs(maren, crm);
   await app.start('/admin/customers/view/1');
@@ -209,6 +215,11 @@ test('what somebody writes in a sheet stays when they tap beside it', async ({
 
   await app.button('Write a Note').click();
   await beside.click({ position: { x: 20, y: 20 } });
+  await expect(page.getByRole('textbox')).toHaveCount(0);
+
+  await app.button('Write a Note').click();
+  await page.getByRole('textbox').fill('Wrong customer');
+  await phone.goBack();
   await expect(page.getByRole('textbox')).toHaveCount(0);
 });
 

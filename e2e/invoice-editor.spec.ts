@@ -112,3 +112,17 @@ test('a draft keeps for later what is written so far', async ({ app, page, crm, 
   await expect(page.getByLabel('Invoice Number')).toHaveValue('DRAFT');
   await expect(page.getByLabel('Invoice Number')).toBeDisabled();
 });
+
+test('a search among the customers shows at once that it has begun', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/invoices/create');
+  await page.getByRole('button', { name: 'Customer' }).click();
+  await expect(page.getByRole('radio')).toHaveCount(20);
+  const found = await crm.hold('customers/search');
+  await page.getByRole('searchbox').fill('kestrel');
+  await found.arrived;
+  await expect(page.getByRole('radio')).toHaveCount(0);
+  await expect(page.locator('app-choices-sheet ion-spinner')).toBeVisible();
+  await found.release();
+  await expect(page.getByRole('radio')).toHaveText(['Kestrel Coffee Roasters']);
+});

@@ -29,6 +29,41 @@ test('a list stands before the CRM has answered, and offline', async ({ app, crm
   await expect(customers).toHaveText(firstPage);
 });
 
+test('what could not be read in a dead spot comes with the network', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  await app.startAs(maren, crm);
+  const menu = await app.openMenu();
+  await expect(menu).toContainText('Customers');
+  await network.goAway();
+  await menu.getByRole('button', { name: 'Customers', exact: true }).click();
+  await expect(page.locator('app-empty')).toBeVisible();
+  await network.comeBack();
+  await expect(customersOn(app)).toHaveCount(20);
+  await page.getByText('Summary').click();
+  await expect(page.getByText('Inactive Contacts')).toBeVisible();
+
+  const [invoice] = await crm.rows('invoices');
+  await app.start('/admin/invoices/list');
+  await network.goAway();
+  await app.button('New Invoice').click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
+  await page.getByRole('button', { name: 'Customer' }).click();
+  await expect(page.getByRole('radio')).toHaveCount(20);
+
+  await app.start(`/admin/invoices/view/${invoice!['id']}`);
+  await expect(app.status).toBeVisible();
+  await network.goAway();
+  await app.showTab('Activity Log');
+  await expect(page.locator('app-empty')).toBeVisible();
+  await network.comeBack();
+  await expect(page.getByText('created the invoice')).toBeVisible();
+});
+
 test('a page that failed is asked for again', async ({ app, crm }) => {
   const customers = customersOn(app);
   await app.start(LIST);
@@ -150,7 +185,10 @@ test('a reminder on an invoice is set, changed and deleted', async ({ app, page,
   await app.button('Update').click();
   await expect(reminder).toContainText('Mend the');
 
-  await app.deleteRow(reminder);
+  await app.pull(reminder, 'start');
+  // A thumb that taps twice is asked once.
+  await reminder.getByRole('button', { name: 'Delete' }).dblclick();
+  await app.confirmDelete();
   await expect(reminder).toBeHidden();
 });
 

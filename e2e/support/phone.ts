@@ -161,6 +161,11 @@ export class Phone {
     });
   }
 
+  /** The phone's own button or gesture. */
+  goBack(): Promise<boolean> {
+    return this.page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  }
+
   private tell(event: string, data: unknown): Promise<void> {
     return this.page.evaluate(
       ([event, data]) => (globalThis as unknown as Bridge).tellApp(event, data),

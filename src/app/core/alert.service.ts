@@ -1,17 +1,19 @@
 import { inject, Injectable } from '@angular/core';
+import type { AlertOptions } from '@ionic/angular';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { type TextKey, Texts } from './texts';
 
-/** The question that comes before every deletion. */
+/** Questions that have to be answered before anything else happens. */
 @Injectable({ providedIn: 'root' })
 export class TavAlertService {
   private readonly alerts = inject(AlertController);
   private readonly texts = inject(Texts);
+  private isAsking = false;
 
+  /** The question that comes before every deletion. */
   async deleteAlertMessage(): Promise<boolean> {
     const text = (key: TextKey) => this.texts.of(key);
-    const alert = await this.alerts.create({
-      mode: 'ios',
+    const answer = await this.ask({
       header: text('delete_item_header_text'),
       subHeader: text('delete_item_sub_header_text'),
       buttons: [
@@ -19,7 +21,19 @@ export class TavAlertService {
         { text: text('_delete'), role: 'confirm', cssClass: 'alert-delete' },
       ],
     });
-    await alert.present();
-    return (await alert.onDidDismiss()).role === 'confirm';
+    return answer?.role === 'confirm';
+  }
+
+  /** The button that was tapped, with what was entered. A second tap on what asks brings no second question. */
+  async ask<T>(question: AlertOptions): Promise<{ role?: string; data?: T } | undefined> {
+    if (this.isAsking) return undefined;
+    this.isAsking = true;
+    try {
+      const alert = await this.alerts.create({ mode: 'ios', ...question });
+      await alert.present();
+      return await alert.onDidDismiss<T>();
+    } finally {
+      this.isAsking = false;
+    }
   }
 }

@@ -3,7 +3,7 @@ import type { FormGroup } from '@angular/forms';
 import { type Id, sameId } from '../core/values';
 import type { Project } from '../projects/project';
 import { ProjectApiService } from '../projects/project-api.service';
-import { answerTo } from '../records/answers';
+import { answerTo, Overdue } from '../records/answers';
 import type { Choice, LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Customer } from './customer';
@@ -31,6 +31,7 @@ export class CustomerChoice {
   private readonly projectApi = inject(ProjectApiService);
   private readonly known = signal<readonly KnownCustomer[]>([]);
   private readonly ofCustomer = signal<readonly KnownProject[]>([]);
+  private readonly overdue = new Overdue(() => this.list());
   /** Answers for a customer who was chosen before are dropped. */
   private turn = 0;
 
@@ -43,7 +44,7 @@ export class CustomerChoice {
     private readonly rules: CustomerRules = {},
   ) {
     this.names = { customer: rules.customer ?? 'clientid', project: rules.project ?? 'project_id' };
-    void this.find('');
+    void this.list();
   }
 
   readonly searchCustomers: LookUp = async (text) => {
@@ -87,6 +88,10 @@ export class CustomerChoice {
     if (turn !== this.turn || !projects) return;
     const isListed = projects.some(({ id }) => sameId(id, chosen?.id));
     this.ofCustomer.set(chosen && !isListed ? [chosen, ...projects] : projects);
+  }
+
+  private async list(): Promise<void> {
+    await this.overdue.note(await this.find(''));
   }
 
   private async find(search: string): Promise<Customer[] | undefined> {

@@ -1,6 +1,7 @@
-import { effect, inject, type Signal, signal, untracked } from '@angular/core';
+import { DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable } from 'rxjs';
 import { sendAppEvent, SharedService } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
@@ -8,6 +9,7 @@ import type { Id } from '../core/values';
 import { Network } from '../phone/network';
 import { answerTo } from './answers';
 import type { Kind } from './kind';
+import { tellOpener } from './overlays';
 import type { ApiResult } from './record-api.service';
 import { Saving } from './saving';
 import { Screens } from './screens';
@@ -41,6 +43,8 @@ export interface EditedKind<T extends object, V> {
 export class Editing<T extends object, V = unknown> {
   private readonly settings = inject(SettingsHelper);
   private readonly shared = inject(SharedService);
+  private readonly place = inject(DestroyRef);
+  private readonly frame = inject(IonModalToken, { optional: true });
   readonly screens: Screens<T>;
   readonly saving = new Saving();
   readonly form: FormGroup;
@@ -70,19 +74,37 @@ export class Editing<T extends object, V = unknown> {
 
   async save(): Promise<void> {
     // Leaving a field can turn the form invalid with the very tap that saves.
-    if (this.form.invalid || !this.isReady()) return;
-    const { api, kind, values, attach, leave } = this.options;
+    if (this.form.invalid || !this.isReady() || this.saving.isRunning()) return;
+    const sending = this.send();
+    if (this.frame) tellOpener(this.frame, sending);
+    const saved = await sending;
+    if (!saved) return;
+    // Whoever has gone on to something else stays there. The lists hear of the record all the same.
+    if (this.place.destroyed) return this.tellOf(await answerTo(this.options.api.get(saved)));
+    const { leave } = this.options;
+    await this.saving.leave(() => (leave ? leave(saved) : this.screens.giveWayToRecord(saved)));
+  }
+
+  /** Nothing when the server has refused the record, or the file that goes with it. */
+  private async send(): Promise<Id | undefined> {
+    const { api, kind, values, attach } = this.options;
     const value = values ? values() : (this.form.getRawValue() as V);
     const id = this.id();
     const answer = await this.saving.run(id ? api.update(id, value) : api.store(value));
-    if (!answer) return;
+    if (!answer) return undefined;
     const saved = id ?? answer.insert_id!;
     sendAppEvent(`admin:${kind.name}_${id ? 'updated' : 'created'}`);
     const file = attach?.(saved);
     // Whatever follows belongs to the record that is there now: a second try doesn't create it again.
     if (file) this.id.set(saved);
-    if (file && !(await this.saving.run(file))) return;
-    await this.saving.leave(() => (leave ? leave(saved) : this.screens.giveWayToRecord(saved)));
+    if (file && !(await this.saving.run(file))) return undefined;
+    return saved;
+  }
+
+  private tellOf(record: T | undefined): void {
+    if (record) {
+      this.shared.dispatchEvent({ event: `admin:get_${this.options.kind.name}`, data: record });
+    }
   }
 
   private async begin(): Promise<void> {
@@ -101,7 +123,7 @@ export class Editing<T extends object, V = unknown> {
       this.options.filled?.(record);
       this.record.set(record);
       // A copy is new to the lists, and stays there if nobody saves it.
-      this.shared.dispatchEvent({ event: `admin:get_${this.options.kind.name}`, data: record });
+      this.tellOf(record);
     }
     this.isReady.set(true);
   }

@@ -5,7 +5,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable } from 'rxjs';
 import { SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
-import { answerTo } from './answers';
+import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
 import { Requests } from './requests';
@@ -35,6 +35,7 @@ export class OpenedRecord<T extends object> {
   /** The record is read, or changes on the server. */
   readonly isLoading = signal(false);
   readonly id: Signal<Id>;
+  private readonly overdue = new Overdue(() => this.load());
   private isEntered = false;
   /** Rises with every reading: what an older one brings later is out of date. */
   private turn = 0;
@@ -109,6 +110,7 @@ export class OpenedRecord<T extends object> {
   private async read(): Promise<boolean> {
     const turn = ++this.turn;
     const record = await answerTo(this.api.get(this.id()));
+    if (turn === this.turn) void this.overdue.note(record);
     if (!record) return false;
     if (turn === this.turn) {
       this.record.set(record);

@@ -18,6 +18,14 @@ export interface SheetStops {
 export const SMALL_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75], at: 0.5 };
 export const LARGE_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.75 };
 
+/** What screens go on saving that were closed too early. */
+const unfinished = new WeakMap<HTMLIonModalElement, Promise<unknown>>();
+
+/** Whoever opened the screen hears of what it saves, also when somebody closes it before the server has answered. */
+export function tellOpener(frame: HTMLIonModalElement, result: Promise<unknown>): void {
+  unfinished.set(frame, result);
+}
+
 /**
  * Opens screens over the one that is there, and tells what they close with: nothing when they were merely
  * closed. While one is on its way, a second tap opens no other.
@@ -92,7 +100,8 @@ export class Overlays {
       const title = modal.querySelector('ion-title')?.textContent?.trim();
       modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;
       this.isOpening = false;
-      return (await modal.onDidDismiss<Result>()).data;
+      const { data } = await modal.onDidDismiss<Result>();
+      return data || ((await unfinished.get(modal)) as Result | undefined);
     } finally {
       this.isOpening = false;
     }

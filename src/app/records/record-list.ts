@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, finalize, type Observable } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
-import { answerTo } from './answers';
+import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
 import type { Kind } from './kind';
 import type { RecordApiService } from './record-api.service';
@@ -57,6 +57,7 @@ export class RecordList<T extends object> {
   private isRead = false;
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
+  private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
 
@@ -188,6 +189,7 @@ export class RecordList<T extends object> {
     const page = await this.fetch(0);
     if (turn !== this.turn) return;
     this.isLoading.set(false);
+    void this.overdue.note(page);
     if (!page) return;
     this.isRead = true;
     this.next = this.limit;

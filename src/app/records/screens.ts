@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { DestroyRef, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { sendAppEvent } from '../core/events';
@@ -15,12 +15,18 @@ export class Screens<T extends object> {
   private readonly navigation = inject(NavController);
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly isOver = !!this.frame;
+  private readonly place = inject(DestroyRef);
 
   /** A component that learns its kind from its inputs gives a function. */
   constructor(private readonly source: Kind<T> | (() => Kind<T>)) {}
 
   private get kind(): Kind<T> {
     return typeof this.source === 'function' ? this.source() : this.source;
+  }
+
+  /** Whoever has gone on while the server was busy isn't called away from where they are now. */
+  private get isLeft(): boolean {
+    return this.place.destroyed;
   }
 
   /** A record that is handed over shows at once. Inside another record it opens over that. */
@@ -43,7 +49,7 @@ export class Screens<T extends object> {
   /** Back to where this screen was opened; a page leads to its list. */
   async close(result = false): Promise<void> {
     if (this.frame) await this.frame.dismiss(result, result ? 'data' : 'dismiss');
-    else await this.navigation.navigateBack(`${this.kind.address}/list`);
+    else if (!this.isLeft) await this.navigation.navigateBack(`${this.kind.address}/list`);
   }
 
   /** An editor leads back to the screen before it, whatever that is. */
@@ -60,8 +66,8 @@ export class Screens<T extends object> {
   /** The record takes the place of the editor that has saved it. */
   async giveWayToRecord(id: Id): Promise<void> {
     if (this.frame) {
-      await this.frame.dismiss(true, 'data');
-      await this.overlays.over(this.kind.view!, { id });
+      const isOpen = await this.frame.dismiss(true, 'data');
+      if (isOpen) await this.overlays.over(this.kind.view!, { id });
     } else {
       await this.go(`view/${id}`, { replaceUrl: true });
     }
@@ -69,11 +75,13 @@ export class Screens<T extends object> {
 
   /** An editor takes the place of a record that lies over another screen. */
   async giveWayToEditor(id: Id): Promise<void> {
+    if (this.isLeft) return;
     await this.frame?.dismiss();
     await this.edit(id);
   }
 
   private async go(way: string, options?: { state?: T; replaceUrl?: boolean }): Promise<void> {
+    if (this.isLeft) return;
     await this.navigation.navigateForward(`${this.kind.address}/${way}`, options);
   }
 }

@@ -7,6 +7,7 @@ import { type AppEvent, sendAppEvent } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
 import type { TextKey } from '../core/texts';
 import type { ApiResult } from './record-api.service';
+import { tellOpener } from './overlays';
 import { RecordHeader } from './record-header';
 import { SaveButton } from './save-button';
 import { Saving } from './saving';
@@ -37,7 +38,13 @@ export class SheetEditing {
     event?: AppEvent,
     result: (answer: ApiResult) => unknown = () => true,
   ): Promise<ApiResult | undefined> {
-    const answer = await this.saving.run(request);
+    if (this.saving.isRunning()) return undefined;
+    const saved = this.saving.run(request);
+    tellOpener(
+      this.frame,
+      saved.then((answer) => answer && result(answer)),
+    );
+    const answer = await saved;
     if (!answer) return undefined;
     if (event) sendAppEvent(event);
     await this.saving.leave(() => this.frame.dismiss(result(answer)));

@@ -22,7 +22,7 @@ import { Requests } from './requests';
       [attr.aria-label]="label() | text"
       [checked]="isChecked()"
       [disabled]="isChanging()"
-      (ionChange)="change($event.detail.checked)"
+      (ionChange)="change($event.target, $event.detail.checked)"
     />
   `,
   styles: `
@@ -53,7 +53,7 @@ export class StatusSwitch {
     return this.wanted() ?? isOn(this.active());
   }
 
-  protected async change(isChecked: boolean): Promise<void> {
+  protected async change(toggle: { checked: boolean }, isChecked: boolean): Promise<void> {
     if (isChecked === this.isChecked()) return;
     const status = isChecked ? 1 : 0;
     this.wanted.set(isChecked);
@@ -61,6 +61,8 @@ export class StatusSwitch {
     const answer = await answerTo(this.request()(status));
     if (answer !== undefined) this.requests.tell(answer);
     if (answer?.status === true) this.changed.emit(status);
+    // A failure may come before anything was drawn, and then nothing changes for the template.
+    else toggle.checked = !isChecked;
     this.isChanging.set(false);
     this.wanted.set(undefined);
   }

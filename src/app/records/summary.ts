@@ -1,21 +1,12 @@
 import { ChangeDetectionStrategy, Component, input, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import {
-  catchError,
-  EMPTY,
-  fromEvent,
-  identity,
-  map,
-  merge,
-  type Observable,
-  startWith,
-  switchMap,
-} from 'rxjs';
+import { fromEvent, identity, map, merge, type Observable, startWith, switchMap } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { AppEvent } from '../core/events';
 import { TextPipe } from '../core/texts';
 import { Chart } from './chart/chart';
+import { untilAnswered } from './answers';
 import { isRefusal } from './record-api.service';
 import { type SummaryTile, Tiles } from './tiles';
 
@@ -68,6 +59,7 @@ const heard = (name: AppEvent, isNew: boolean) => fromEvent(window, name).pipe(m
 export function summaryFrom<T extends object>(
   ask: () => Observable<T | Refusal>,
 ): Signal<T | undefined> {
+  const answered = untilAnswered<T | undefined>();
   const answers = merge(
     heard('admin:account_switched', true),
     heard('admin:refresh_data', false),
@@ -76,7 +68,7 @@ export function summaryFrom<T extends object>(
     switchMap((isNew) =>
       ask().pipe(
         map((answer) => (isRefusal(answer) ? undefined : answer)),
-        catchError(() => EMPTY),
+        answered,
         isNew ? startWith(undefined) : identity,
       ),
     ),

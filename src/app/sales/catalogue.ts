@@ -1,10 +1,10 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, inject } from '@angular/core';
+import { sameId } from '../core/values';
 import type { Item } from '../invoice_items/item';
 import { ItemApiService } from '../invoice_items/item-api.service';
-import { answerTo } from '../records/answers';
+import { answerTo, offered } from '../records/answers';
 import type { LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
-import type { ListQuery } from '../records/record-api.service';
 import type { Line } from './line';
 
 /** What an item brings into the line that is being put together. */
@@ -36,32 +36,27 @@ const listedTaxes = (item: Item) => [
 /** The items to pick a line from. */
 export class Catalogue {
   private readonly api = inject(ItemApiService);
-  private readonly items = signal<readonly Item[]>([]);
-  /** By their ids, with those that only a search has found. */
-  private readonly known = new Map<string, Item>();
+  private readonly items = offered(this.api.search());
+  /** What only a search has found, by its id. */
+  private readonly found = new Map<string, Item>();
   readonly choices = computed(() => choicesFrom(this.items(), 'id', 'name'));
 
   constructor(
     private readonly toLine: ItemToLine,
     /** How a search narrows the catalogue. */
     private readonly filters: object = {},
-  ) {
-    void this.find().then((items) => this.items.set(items ?? []));
-  }
+  ) {}
 
   readonly search: LookUp = async (search) => {
-    const found = await this.find({ search, offset: 0, limit: 20, filters: this.filters });
+    const query = { search, offset: 0, limit: 20, filters: this.filters };
+    const found = await answerTo(this.api.search(query));
+    for (const item of found ?? []) this.found.set(String(item.id), item);
     return found && choicesFrom(found, 'id', 'name');
   };
 
   entryFrom(chosen: unknown): Partial<Line> {
-    const item = this.known.get(String(chosen));
+    const item =
+      this.found.get(String(chosen)) ?? this.items().find(({ id }) => sameId(id, chosen));
     return item ? this.toLine(item) : {};
-  }
-
-  private async find(query?: ListQuery): Promise<Item[] | undefined> {
-    const found = await answerTo(this.api.search(query));
-    for (const item of found ?? []) this.known.set(String(item.id), item);
-    return found;
   }
 }

@@ -49,7 +49,8 @@ export class DocumentRecord<T extends Shown> {
 
   pdfButton(width?: number): PlateButton {
     const icon = '/assets/icon/pdf.svg';
-    return { text: 'PDF', icon, opensMenu: true, width, choose: () => this.openPdf() };
+    const isBusy = this.pdf.isOpening();
+    return { text: 'PDF', icon, isBusy, opensMenu: true, width, choose: () => this.openPdf() };
   }
 
   openPdf(): void {

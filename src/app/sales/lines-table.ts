@@ -27,8 +27,10 @@ import type { Line } from './line';
             <tr>
               <td>{{ $index + 1 }}</td>
               <td>
-                <bdi>{{ line.description }}</bdi>
-                <div class="small written" [innerHTML]="line.long_description"></div>
+                <div class="prose">
+                  <bdi>{{ line.description }}</bdi>
+                  <div class="small written" [innerHTML]="line.long_description"></div>
+                </div>
               </td>
               <td class="number">{{ line.qty }}</td>
               <td class="number">{{ line.rate }}</td>

@@ -32,15 +32,19 @@ export function followBackButtons(): void {
     wayThere = from.index - navigation.currentEntry!.index;
   });
 
+  let isReturning = false;
   addEventListener('popstate', (event) => {
     const { navigationId } = (event.state ?? {}) as { navigationId?: number };
     const here = injector.get(Router).lastSuccessfulNavigation()?.id;
     const sheet = whatIsOpen().at(-1);
-    if (navigationId === here) {
-      // Sent there by the lines below. The screen never changed.
+    // Sent there by the lines below. The screen never changed. After a reload, other entries may have its number.
+    const hasReturned = isReturning && navigationId === here;
+    isReturning = false;
+    if (hasReturned) {
       event.stopImmediatePropagation();
     } else if (sheet) {
       event.stopImmediatePropagation();
+      isReturning = true;
       history.go(wayThere);
       close(sheet);
     }

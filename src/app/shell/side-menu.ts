@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { AlertController } from '@ionic/angular/alert-controller';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -13,6 +12,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter, firstValueFrom, map } from 'rxjs';
 import { InstallationAvatar } from '../connect/installation-avatar';
+import { TavAlertService } from '../core/alert.service';
 import { AuthenticationService } from '../core/authentication.service';
 import type { MenuEntry } from '../core/common-api.service';
 import type { CrmConnection } from '../core/connections';
@@ -44,7 +44,7 @@ export class SideMenu {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
   private readonly menu = inject(MenuController);
-  private readonly alerts = inject(AlertController);
+  private readonly alerts = inject(TavAlertService);
   private readonly texts = inject(Texts);
 
   protected readonly content = inject(MenuContent);
@@ -85,8 +85,7 @@ export class SideMenu {
   }
 
   protected async logout(): Promise<void> {
-    const alert = await this.alerts.create({
-      mode: 'ios',
+    const answer = await this.alerts.ask({
       header: 'Orvane CRM',
       subHeader: this.texts.of('logout_sub_header_text'),
       buttons: [
@@ -94,8 +93,7 @@ export class SideMenu {
         { text: this.texts.of('yes'), role: 'confirm' },
       ],
     });
-    await alert.present();
-    if ((await alert.onDidDismiss()).role !== 'confirm') return;
+    if (answer?.role !== 'confirm') return;
     try {
       if (!(await firstValueFrom(this.session.logout()))) return;
     } catch (error) {

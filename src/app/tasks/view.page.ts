@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
 import { tap } from 'rxjs';
+import { TavAlertService } from '../core/alert.service';
 import { AuthenticationService } from '../core/authentication.service';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
@@ -51,7 +51,7 @@ const COPY_SHEET = { stops: [0, 0.25, 0.5, 0.75, 0.9, 1], at: 0.9 };
 export class ViewPage {
   private readonly api = inject(TaskApiService);
   private readonly session = inject(AuthenticationService);
-  private readonly alerts = inject(AlertController);
+  private readonly alerts = inject(TavAlertService);
   private readonly menus = inject(Menus);
   private readonly overlays = inject(Overlays);
   private readonly texts = inject(Texts);
@@ -141,8 +141,7 @@ export class ViewPage {
 
   /** A timer stops with a word on what the time went into. */
   private async showNoteAlert(timer_id: Id): Promise<void> {
-    const alert = await this.alerts.create({
-      mode: 'ios',
+    const answer = await this.alerts.ask<{ values: { note: string } }>({
       header: this.texts.of('note'),
       backdropDismiss: false,
       inputs: [
@@ -158,10 +157,8 @@ export class ViewPage {
         { text: this.texts.of('save'), role: 'save', handler: ({ note }) => !!note },
       ],
     });
-    await alert.present();
-    const { role, data } = await alert.onDidDismiss<{ values: { note: string } }>();
-    if (role !== 'save') return;
-    this.note = data!.values.note;
+    if (answer?.role !== 'save') return;
+    this.note = answer.data!.values.note;
     await this.timerTask(timer_id, this.note);
   }
 

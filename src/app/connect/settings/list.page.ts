@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { AlertController } from '@ionic/angular/alert-controller';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -11,6 +10,7 @@ import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonRouterLink } from '@ionic/angular/ion-router-link';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TavAlertService } from '../../core/alert.service';
 import { LanguageService } from '../../core/language.service';
 import { LANGUAGE_DATA } from '../../core/store-keys';
 import { InstalledApp } from '../../phone/installed-app';
@@ -48,7 +48,7 @@ const SCREENS: { link: string; icon: string; title: TextKey }[] = [
 export class ListPage {
   private readonly preferences = inject(Preferences);
   private readonly language = inject(LanguageService);
-  private readonly alerts = inject(AlertController);
+  private readonly alerts = inject(TavAlertService);
   private readonly texts = inject(Texts);
   private readonly phone = inject(Phone);
   private readonly app = inject(InstalledApp);
@@ -69,8 +69,7 @@ export class ListPage {
   }
 
   protected async changeLanguage(): Promise<void> {
-    const alert = await this.alerts.create({
-      mode: 'ios',
+    const answer = await this.alerts.ask<{ values?: LanguageOption }>({
       header: this.texts.of('change_language'),
       inputs: languages.map((row) => ({
         type: 'radio',
@@ -83,11 +82,10 @@ export class ListPage {
         { text: this.texts.of('ok'), role: 'confirm' },
       ],
     });
-    await alert.present();
-    const { data, role } = await alert.onDidDismiss<{ values?: LanguageOption }>();
-    if (role !== 'confirm' || !data?.values) return;
-    this.selectedLanguage.set(data.values);
-    this.language.changeLanguage(data.values.short);
+    const chosen = answer?.data?.values;
+    if (answer?.role !== 'confirm' || !chosen) return;
+    this.selectedLanguage.set(chosen);
+    this.language.changeLanguage(chosen.short);
   }
 
   private rowOf(short: string): LanguageOption | undefined {

@@ -8,7 +8,7 @@ import {
   untracked,
 } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { answerTo } from '../answers';
+import { answerTo, Overdue } from '../answers';
 import { EmptyComponent } from '../empty.component';
 import { SkeletonComponent } from '../skeleton.component';
 import { type ActivityEntry, ActivityListCard, type ShowEntry } from './activity-list-card';
@@ -41,6 +41,7 @@ export class ActivityTab {
   readonly show = input<ShowEntry>();
   protected readonly activities = signal<ActivityEntry[]>([]);
   protected readonly isRead = signal(false);
+  private readonly overdue = new Overdue(() => this.load());
 
   constructor() {
     effect(() => {
@@ -51,6 +52,7 @@ export class ActivityTab {
 
   async load(): Promise<void> {
     const activities = await answerTo(this.read()());
+    void this.overdue.note(activities);
     if (activities) this.activities.set(activities);
     this.isRead.set(true);
   }

@@ -13,7 +13,7 @@ import type { Observable } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import type { TextKey } from '../../core/texts';
 import type { Id } from '../../core/values';
-import { answerTo } from '../answers';
+import { answerTo, Overdue } from '../answers';
 import { EmptyComponent } from '../empty.component';
 import type { ApiResult } from '../record-api.service';
 import { Requests } from '../requests';
@@ -84,6 +84,8 @@ export class FilesTab {
       : undefined,
   }));
 
+  private readonly overdue = new Overdue(() => this.read());
+
   constructor() {
     effect(() => {
       this.opened().record();
@@ -93,6 +95,7 @@ export class FilesTab {
 
   protected async read(): Promise<void> {
     const files = await answerTo(this.api().getFiles(this.opened().id()));
+    void this.overdue.note(files);
     if (files) this.files.set(files);
   }
 

@@ -2,7 +2,14 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { IonDatetime } from '@ionic/angular/ion-datetime';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { LanguageService } from '../../core/language.service';
 import { TextPipe } from '../../core/texts';
+
+/** The app's language, as the phone's owner writes it if they share it. Years and digits are those of the CRM. */
+function localeFor(lang: string): string {
+  const own = navigator.language;
+  return `${own.split('-')[0] === lang ? own : lang}-u-ca-gregory-nu-latn`;
+}
 
 /** A small calendar in the middle of the screen. It closes with the picked moment. */
 @Component({
@@ -12,6 +19,7 @@ import { TextPipe } from '../../core/texts';
   template: `
     <ion-datetime
       max="2099-12-31"
+      [locale]="locale"
       [value]="value()"
       [presentation]="type() === 'date' ? 'date' : 'date-time'"
       [showDefaultButtons]="true"
@@ -33,6 +41,8 @@ import { TextPipe } from '../../core/texts';
 export class CalendarDialog {
   private readonly modals = inject(ModalController);
   private readonly dialog = inject(IonModalToken);
+
+  protected readonly locale = localeFor(inject(LanguageService).lang.value);
 
   readonly value = input<string>();
   readonly type = input<'date' | 'datetime'>('date');

@@ -13,6 +13,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
@@ -35,6 +36,7 @@ const STRETCH = 50;
     IonFooter,
     IonIcon,
     IonInfiniteScroll,
+    IonSpinner,
     IonToolbar,
     RecordHeader,
     SearchBar,
@@ -57,6 +59,7 @@ export class ChoicesSheet {
 
   private turn = 0;
   private readonly searched = signal('');
+  protected readonly isLookingUp = signal(false);
   /** What the last search elsewhere has found, and what the ones before it had. */
   private readonly lookedUp = signal<readonly Choice[] | undefined>(undefined);
   private readonly foundBefore: Choice[] = [];
@@ -100,12 +103,18 @@ export class ChoicesSheet {
   }
 
   protected async search(text: string): Promise<void> {
+    // What is here already is narrowed at once, however long the server takes.
+    this.searched.set(text);
     const lookUp = this.lookUp();
-    if (!lookUp) return this.searched.set(text);
+    if (!lookUp) return;
     const turn = ++this.turn;
+    this.isLookingUp.set(true);
     const offered = await lookUp(text.trim());
     // What was typed since then has its own answer.
-    if (turn !== this.turn || !offered) return;
+    if (turn !== this.turn) return;
+    this.isLookingUp.set(false);
+    this.searched.set('');
+    if (!offered) return;
     this.foundBefore.push(...offered);
     this.lookedUp.set(offered);
   }

@@ -1,0 +1,74 @@
+import { expect, maren, test } from './support/test.ts';
+
+/** On a slow line, people go on before the CRM has answered. */
+
+test('who leaves an editor that still saves goes on undisturbed', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await app.button('New Expense').click();
+  await page.getByLabel('Name').fill('Parking');
+  await page.getByLabel('Amount').fill('12');
+  await app.pick('Expense Category', 'Material');
+  const expense = await crm.hold('expenses');
+  await app.button('Save').click();
+  await expense.arrived;
+  await app.button('Back').click();
+  await app.button('New Expense').click();
+  await page.getByLabel('Name').fill('Petrol');
+  await expense.release();
+  await expect(app.toast('Expense added successfully.')).toBeVisible();
+  await expect(page.getByLabel('Name')).toHaveValue('Petrol');
+  await app.button('Back').click();
+  await expect(app.row('Parking')).toBeVisible();
+});
+
+test('a record shows what was saved over it, though nobody waited for that', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const invoice = (await crm.rows('invoices')).findLast(({ status }) => status === '1')!;
+  await app.startAs(maren, crm);
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  await app.button('Payment').click();
+  await app.choose('Payment Mode', 'Bank');
+  const payment = await crm.hold('payments');
+  await app.button('Save').click();
+  await payment.arrived;
+  await app.onTop(app.button('Back')).click();
+  await expect(page.getByLabel('Amount Received')).toHaveCount(0);
+  await expect(app.status).toHaveText('Unpaid');
+  await payment.release();
+  await expect(app.status).toHaveText('Paid');
+
+  // The same for an editor, which would otherwise open the record that it has saved.
+  await app.start(`/admin/customers/view/${invoice['clientid']}`);
+  await app.showTab('Estimates');
+  await app.button('New Estimate').click();
+  await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
+  await page.getByLabel('Rate').fill('19.99');
+  await app.button('Add').click();
+  const estimate = await crm.hold('estimates');
+  await app.button('Save').click();
+  await estimate.arrived;
+  await app.onTop(app.button('Back')).click();
+  await expect(page.getByLabel('Rate')).toHaveCount(0);
+  await estimate.release();
+  await expect(app.row('$19.99')).toBeVisible();
+});
+
+test('who leaves a record that is being deleted is not called back', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  const [contract] = await crm.rows('contracts');
+  await app.start(`/admin/contracts/view/${contract!['id']}`);
+  await app.chooseFrom('More', 'Delete');
+  const deletion = await crm.hold('contracts');
+  await app.confirmDelete();
+  await deletion.arrived;
+  await app.button('Back').click();
+  await app.chooseInMenu('Leads');
+  await app.button('New Lead').click();
+  await page.getByLabel('* Name').fill('Ada Quill');
+  await app.receive(deletion);
+  await expect(page.getByLabel('* Name')).toHaveValue('Ada Quill');
+});
