@@ -193,7 +193,7 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const task = await taskOf(crm, maren);
   await open(app, task, 'Timesheet');
-  const count = await page.locator('app-timesheet-list-card').count();
+  const booked = (await crm.rows('timesheets')).filter(({ task_id }) => task_id === task['id']);
   await app.button('Timesheet').click();
   await page.getByRole('button', { name: 'Member' }).click();
   await page.getByRole('radio', { name: 'Maren' }).click();
@@ -217,7 +217,7 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   expect((await crm.rows('timesheets')).at(-1)!['note']).toBe('Sanding and\npainting');
 
   await app.deleteRow(row);
-  await expect(page.locator('app-timesheet-list-card')).toHaveCount(count);
+  await expect(page.locator('app-timesheet-list-card')).toHaveCount(booked.length);
 });
 
 test('a task is changed, commented on, copied and deleted', async ({ app, page, crm }) => {

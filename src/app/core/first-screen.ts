@@ -2,6 +2,15 @@ import { inject, Injectable, signal } from '@angular/core';
 import { NavigationEnd, type PreloadingStrategy, type Route, Router } from '@angular/router';
 import { first, from, lastValueFrom, type Observable } from 'rxjs';
 
+/**
+ * Settles once what the screen holds now is painted: the kit shows a page one frame after it was laid out.
+ * What nobody sees yet can wait until then.
+ */
+export const painted = () =>
+  new Promise<void>((resolve) =>
+    requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))),
+  );
+
 /** Tells when the first screen has been drawn. What nobody waits for begins then. */
 @Injectable({ providedIn: 'root' })
 export class FirstScreen {

@@ -18,6 +18,7 @@ import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import { IonInfiniteScrollContent } from '@ionic/angular/ion-infinite-scroll-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { painted } from '../core/first-screen';
 import { EmptyComponent } from './empty.component';
 import type { RecordList } from './record-list';
 import { SkeletonComponent } from './skeleton.component';
@@ -149,7 +150,7 @@ export class RecordListComponent<T extends object> {
 
   constructor() {
     afterRenderEffect(() => {
-      if (this.list().rows().length) requestAnimationFrame(() => this.isUnderWay.set(true));
+      if (this.list().rows().length) void painted().then(() => this.isUnderWay.set(true));
     });
     afterRenderEffect(() => {
       const list = this.list();
@@ -161,7 +162,7 @@ export class RecordListComponent<T extends object> {
   /** What doesn't reach the screen's foot can't be scrolled, and so would never ask for its next page. */
   private async fill(): Promise<void> {
     // Rows have their height once they were painted.
-    await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
+    await painted();
     const { scrollHeight, clientHeight } = await this.content().getScrollElement();
     if (clientHeight && scrollHeight <= clientHeight) await this.list().more();
   }

@@ -5,9 +5,11 @@ import {
   type ElementRef,
   input,
   output,
+  signal,
   viewChild,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { painted } from '../core/first-screen';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { RowDoings } from './record-row';
 
@@ -107,8 +109,14 @@ export class SwipeRow {
   readonly duplicate = output();
   readonly delete = output();
 
-  protected readonly isDeletable = computed(() => this.row()?.canDelete() ?? this.canDelete());
+  /** What lies behind a card follows a frame later, so that a list stands sooner. */
+  private readonly stands = signal(false);
+
+  protected readonly isDeletable = computed(
+    () => this.stands() && (this.row()?.canDelete() ?? this.canDelete()),
+  );
   protected readonly atEnd = computed<readonly EndAction[]>(() => {
+    if (!this.stands()) return [];
     const ends = this.ends();
     if (ends) return ends;
     if (!(this.row()?.canEdit() ?? this.canEdit())) return [];
@@ -121,6 +129,10 @@ export class SwipeRow {
   /** 1 when Delete lies open, -1 for Edit. */
   private side = 0;
   private wasPulled = false;
+
+  constructor() {
+    void painted().then(() => this.stands.set(true));
+  }
 
   /** Uncovers one side's action; another row that lies open closes. */
   pull(side: number): void {

@@ -12,6 +12,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, finalize, of, Subject, switchMap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
+import { painted } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
 import { answerTo } from '../../records/answers';
 import { RingCard } from '../../records/ring-card';
@@ -92,7 +93,7 @@ export class DashboardPage {
 
   ngOnInit(): void {
     this.data.set(this.stored() ?? undefined);
-    requestAnimationFrame(() => requestAnimationFrame(() => this.figuresStand.set(true)));
+    void painted().then(() => this.figuresStand.set(true));
     this.getDashboard();
   }
 
