@@ -23,7 +23,7 @@ import type { Note } from './note-api.service';
     >
       <div class="words">
         <div class="text written" [innerHTML]="row.description"></div>
-        <footer>
+        <div class="by">
           @if (row.profile_url; as source) {
             <img [src]="source" alt="" />
           }
@@ -43,7 +43,7 @@ import type { Note } from './note-api.service';
             }
             {{ row.dateadded | dateTimeFormat: 'datetime' }}
           </span>
-        </footer>
+        </div>
       </div>
     </app-swipe-row>
   `,
@@ -53,7 +53,7 @@ import type { Note } from './note-api.service';
       line-height: 1.375rem;
       overflow-wrap: anywhere;
     }
-    footer {
+    .by {
       display: flex;
       flex-wrap: wrap;
       align-items: center;
