@@ -207,7 +207,7 @@ test('what somebody writes in a sheet stays when they tap beside it, and goes wh
   await app.start('/admin/customers/view/1');
   await app.showTab('Notes');
   await app.button('Write a Note').click();
-  const beside = page.locator('ion-backdrop').last();
+  const beside = page.locator('ion-modal ion-backdrop');
   await page.getByRole('textbox').fill('Rings at noon');
   await beside.click({ position: { x: 20, y: 20 } });
   await app.button('Save').click();

@@ -48,14 +48,14 @@ test('a copy that nobody saves reads like its original', async ({ app, crm }) =>
   await app.startAs(maren, crm);
   await app.chooseInMenu('Items');
   const taxed = app.row('Tax 1: 19%').first();
-  const original = await taxed.innerText();
+  const original = await taxed.locator('.card').innerText();
   const rows = app.row(await taxed.getByRole('heading').innerText());
   await app.pull(rows, 'end');
   await rows.getByRole('button', { name: 'Copy' }).click();
   await app.isAt('Edit Item');
   await app.button('Back').click();
   await expect(rows).toHaveCount(2);
-  expect(await rows.allInnerTexts()).toEqual([original, original]);
+  expect(await rows.locator('.card').allInnerTexts()).toEqual([original, original]);
 });
 
 test('who may only look at the catalogue is offered nothing else', async ({ app, crm }) => {
