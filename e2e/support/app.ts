@@ -140,7 +140,8 @@ export class App {
   /** Opens a menu and chooses in it. */
   async chooseFrom(menu: string, entry: string): Promise<void> {
     await this.onTop(this.button(menu)).click();
-    await this.button(entry).click();
+    // The screen below may have a button of the same name, and the menu takes a moment to rise.
+    await this.page.getByRole('dialog').getByRole('button', { name: entry, exact: true }).click();
   }
 
   async showTab(name: string): Promise<void> {
