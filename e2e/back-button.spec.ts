@@ -32,9 +32,10 @@ async function goesBackStepByStep(app: App, crm: Crm, goBack: () => Promise<unkn
 
   await goBack();
   await app.isAt('Projects');
-  await app.openMenu();
+  const menu = await app.openMenu();
+  await expect(menu).toBeVisible();
   await goBack();
-  await expect(page.getByRole('navigation', { name: 'menu' })).toBeHidden();
+  await expect(menu).toBeHidden();
   await app.isAt('Projects');
 }
 

@@ -10,6 +10,8 @@ const root = join(import.meta.dirname, '..');
 const ng = join(root, 'node_modules', '.bin', 'ng');
 const ROUNDS = 9;
 const SLOWED = 4;
+/** Until somebody has taken in the dashboard, and the slow phone has prepared the other screens. */
+const LOOKED_AROUND = 5000;
 const ADDRESS = 'http://localhost:8131';
 
 function build(project: string): void {
@@ -122,20 +124,28 @@ async function storedDashboard(browser: Browser): Promise<number> {
   return time;
 }
 
-/** A list that has been opened before, and its pages down to the two-thousandth row. */
+const ROWS = 'app-stretch';
+
+/** From a tap on its entry of the menu to the rows of a list that was opened yesterday. */
+async function storedList(browser: Browser, name: string): Promise<number> {
+  const { page, app } = await signedIn(browser);
+  await app.chooseInMenu(name);
+  await page.waitForSelector(ROWS);
+  await page.goto(ADDRESS);
+  await page.waitForTimeout(LOOKED_AROUND);
+  const menu = await app.openMenu();
+  const tap = () => menu.getByRole('button', { name, exact: true }).tap();
+  const time = await untilShown(page, tap, ROWS);
+  await page.context().close();
+  return time;
+}
+
+/** The pages of a list, down to the two-thousandth row. */
 async function longList(browser: Browser, name: string) {
   const { page, app } = await signedIn(browser);
-  const rows = 'app-stretch';
   await app.chooseInMenu(name);
-  await page.waitForSelector(rows);
-  await page.goto(ADDRESS);
-  const menu = await app.openMenu();
-  const opened = await untilShown(
-    page,
-    () => menu.getByRole('button', { name, exact: true }).tap(),
-    rows,
-  );
-  // The server's own first page takes the place of the stored one before anybody scrolls.
+  await page.waitForSelector(ROWS);
+  // The placeholders have gone, and nothing else is under way, before anybody scrolls.
   await page.waitForTimeout(1000);
   const pages: number[] = [];
   for (let count = 20; count < 2000; count += 20) {
@@ -147,10 +157,10 @@ async function longList(browser: Browser, name: string) {
           document.dispatchEvent(new Event('scrolled'));
           return list.scrollToBottom(0);
         });
-    pages.push(await untilShown(page, more, rows, count / 20 + 1));
+    pages.push(await untilShown(page, more, ROWS, count / 20 + 1));
   }
   await page.context().close();
-  return { opened, second: median(pages.slice(0, 5)), last: median(pages.slice(-5)) };
+  return { second: median(pages.slice(0, 5)), last: median(pages.slice(-5)) };
 }
 
 /** The tasks of a project, from the tap on their tab, once every tab has been opened. */
@@ -226,8 +236,10 @@ try {
   );
   await new Crm(ADDRESS, 'haldenmarsh').fill('tasks', 2500);
   for (const name of ['Customers', 'Tasks']) {
-    const { opened, second, last } = await longList(browser, name);
-    console.log(`${name}, stored, after the tap: ${ms(opened)} (goal 200 ms)`);
+    const opened: number[] = [];
+    for (let round = 0; round < ROUNDS; round++) opened.push(await storedList(browser, name));
+    console.log(`${name}, stored, after the tap: ${ms(fastest(opened))} (goal 200 ms)`);
+    const { second, last } = await longList(browser, name);
     console.log(
       `${name}, next page at row 2,000: ${ms(last)}, ${times(last, second)} the second (goal 1.5)`,
     );

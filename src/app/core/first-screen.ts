@@ -51,10 +51,10 @@ export class PreloadInBackground implements PreloadingStrategy {
   }
 }
 
-const later = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
+export const later = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
 /** Some phones can't tell when they are at leisure; a pause lets others go first. */
-const atLeisure = () =>
+export const atLeisure = () =>
   'requestIdleCallback' in globalThis
     ? new Promise((resolve) => requestIdleCallback(resolve))
     : later(50);

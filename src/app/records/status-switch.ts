@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, inject, input, output, signal } from '@angular/core';
-import { IonToggle } from '@ionic/angular/ion-toggle';
 import type { Observable } from 'rxjs';
 import { type TextKey, TextPipe } from '../core/texts';
 import { type Flag, isOn } from '../core/values';
@@ -7,30 +6,62 @@ import { answerTo } from './answers';
 import type { ApiResult } from './record-api.service';
 import { Requests } from './requests';
 
-/** Switches a record on or off. It is locked until the server answers, and goes back if that refuses. */
+/**
+ * Switches a record on or off. It is locked until the server answers, and goes back if that refuses. Every
+ * row may have one, and the kit's own weighs on a list.
+ */
 @Component({
   selector: 'app-status-switch',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonToggle, TextPipe],
+  imports: [TextPipe],
   host: {
     '(click)': '$event.stopPropagation()',
     '(keydown.enter)': '$event.stopPropagation()',
   },
   template: `
-    <ion-toggle
-      mode="ios"
+    <input
+      type="checkbox"
+      role="switch"
       [attr.aria-label]="label() | text"
       [checked]="isChecked()"
       [disabled]="isChanging()"
-      (ionChange)="change($event.target, $event.detail.checked)"
+      (change)="change($event)"
     />
   `,
   styles: `
-    /* More room for a finger than is drawn. */
-    ion-toggle {
+    input {
       position: relative;
+      display: block;
+      width: 51px;
+      height: 31px;
+      margin: 0;
+      padding: 2px;
+      border-radius: 15.5px;
+      background: rgba(var(--text-rgb), 0.088);
+      appearance: none;
+      transition: background-color 300ms;
     }
-    ion-toggle::before {
+    input:checked {
+      background: var(--c-default);
+    }
+    input:disabled {
+      opacity: 0.3;
+    }
+    input::before {
+      display: block;
+      width: 27px;
+      height: 27px;
+      border-radius: 50%;
+      background: #fff;
+      box-shadow: 0 3px 8px rgba(0, 0, 0, 0.12);
+      content: '';
+      transition: margin 300ms;
+    }
+    input:checked::before {
+      margin-inline-start: 20px;
+    }
+    /* More room for a finger than is drawn. */
+    input::after {
       position: absolute;
       inset: -7px 0;
       content: '';
@@ -53,8 +84,9 @@ export class StatusSwitch {
     return this.wanted() ?? isOn(this.active());
   }
 
-  protected async change(toggle: { checked: boolean }, isChecked: boolean): Promise<void> {
-    if (isChecked === this.isChecked()) return;
+  protected async change({ target }: Event): Promise<void> {
+    const box = target as HTMLInputElement;
+    const isChecked = box.checked;
     const status = isChecked ? 1 : 0;
     this.wanted.set(isChecked);
     this.isChanging.set(true);
@@ -62,7 +94,7 @@ export class StatusSwitch {
     if (answer !== undefined) this.requests.tell(answer);
     if (answer?.status === true) this.changed.emit(status);
     // A failure may come before anything was drawn, and then nothing changes for the template.
-    else toggle.checked = !isChecked;
+    else box.checked = !isChecked;
     this.isChanging.set(false);
     this.wanted.set(undefined);
   }

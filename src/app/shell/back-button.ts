@@ -53,8 +53,19 @@ export function followBackButtons(): void {
 
 /** Notices that have no "Cancel" stay. */
 function close(sheet: HTMLElement): void {
-  if (sheet.matches('ion-menu')) void (sheet as HTMLIonMenuElement).close();
+  if (sheet.matches('ion-menu')) void closeMenu(sheet as HTMLIonMenuElement);
   else if (canBeCancelled(sheet)) void (sheet as HTMLIonModalElement).dismiss(undefined, 'cancel');
+}
+
+/** While it moves, the menu hears nothing. */
+async function closeMenu(menu: HTMLIonMenuElement): Promise<void> {
+  if (await menu.close()) return;
+  await new Promise((resolve) => {
+    for (const name of ['ionDidOpen', 'ionDidClose']) {
+      menu.addEventListener(name, resolve, { once: true });
+    }
+  });
+  await menu.close();
 }
 
 function canBeCancelled(sheet: HTMLElement): boolean {

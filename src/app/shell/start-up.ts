@@ -1,6 +1,7 @@
-import { inject, Injectable } from '@angular/core';
+import { EnvironmentInjector, inject, Injectable } from '@angular/core';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { DatabaseService } from '../core/database.service';
+import { atLeisure, later } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
 import { StorageService } from '../core/storage.service';
 import { Texts } from '../core/texts';
@@ -30,6 +31,7 @@ export class StartUp {
   private readonly storage = inject(StorageService);
   private readonly push = inject(FcmService);
   private readonly screens = inject(OpenScreens);
+  private readonly injector = inject(EnvironmentInjector);
 
   constructor() {
     inject(MenuContent);
@@ -46,7 +48,16 @@ export class StartUp {
       this.chats.initializePlugin().catch((error) => console.error('No chat store', error));
       void this.updates.checkForUpdate();
     });
+    void this.prepareLists();
     this.badge.askPermission().catch((error) => console.warn('No icon badge', error));
+  }
+
+  /** Before somebody has found an entry of the menu, but after the figures of the first screen have come. */
+  private async prepareLists(): Promise<void> {
+    await later(1000);
+    await atLeisure();
+    const { rehearse } = await import('./rehearsal');
+    await rehearse(this.injector);
   }
 
   private async announceNetwork(): Promise<void> {

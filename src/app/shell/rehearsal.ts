@@ -1,0 +1,81 @@
+import {
+  ApplicationRef,
+  ChangeDetectionStrategy,
+  Component,
+  createComponent,
+  type EnvironmentInjector,
+} from '@angular/core';
+import { NEVER } from 'rxjs';
+import { painted } from '../core/first-screen';
+import { AddButton } from '../records/add-button';
+import { CallLink } from '../records/call-link';
+import { DateBlock } from '../records/date-block';
+import { ListHeader } from '../records/list-header';
+import { RecordList } from '../records/record-list';
+import { RecordListComponent, RowOf } from '../records/record-list.component';
+import { StatusPill } from '../records/status-pill';
+import { Summary } from '../records/summary';
+import { SwipeRow } from '../records/swipe-row';
+
+/** What list screens are made of, with rows that speak of nothing and ask nobody. */
+@Component({
+  selector: 'app-rehearsal',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    AddButton,
+    CallLink,
+    DateBlock,
+    ListHeader,
+    RecordListComponent,
+    RowOf,
+    StatusPill,
+    Summary,
+    SwipeRow,
+  ],
+  template: `
+    <app-list-header title="" [list]="list"><app-summary [tiles]="[]" /></app-list-header>
+    <app-record-list [list]="list">
+      <app-swipe-row *appRowOf="list">
+        <app-date-block [date]="date" />
+        <app-status-pill [status]="status" />
+        <app-call-link number="" />
+      </app-swipe-row>
+      <app-add-button label="add" />
+    </app-record-list>
+  `,
+})
+class Rehearsal {
+  protected readonly list = new RecordList<{ id: number }>({
+    key: 'id',
+    choices: { fields: [] },
+    api: {
+      search: () => NEVER,
+      storedPage: () => Array.from({ length: 8 }, (_, id) => ({ id })),
+    },
+  });
+  protected readonly date = new Date().toISOString();
+  protected readonly status = { id: 0, name: 'active', color: '' } as const;
+
+  constructor() {
+    void this.list.open();
+  }
+}
+
+/**
+ * Draws a list where nobody sees it. The first one takes a phone twice as long as those after it, since all
+ * of its code runs for the first time: better now than when somebody waits for it.
+ */
+export async function rehearse(environmentInjector: EnvironmentInjector): Promise<void> {
+  const stage = document.createElement('div');
+  stage.inert = true;
+  stage.style.cssText = 'position: fixed; inset: 0; visibility: hidden; contain: strict';
+  const hostElement = document.createElement('app-rehearsal');
+  // Behind a closed door, so that whatever looks for a list on the page doesn't find this one.
+  stage.attachShadow({ mode: 'closed' }).append(hostElement);
+  document.body.append(stage);
+  const rehearsal = createComponent(Rehearsal, { environmentInjector, hostElement });
+  environmentInjector.get(ApplicationRef).attachView(rehearsal.hostView);
+  await painted();
+  rehearsal.destroy();
+  stage.remove();
+}
