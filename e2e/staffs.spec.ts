@@ -47,6 +47,19 @@ test('somebody is taken on as administrator, loses the rights, and leaves', asyn
   expect(deletions).toHaveLength(1);
 });
 
+test('who changes her own name reads it in the menu', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Staff');
+  await app.row(maren.email).click();
+  await app.button('Edit Staff').click();
+  await page.getByLabel('Last Name').fill('Quillfeather');
+  await app.button('Update').click();
+  await expect(page.getByLabel('Last Name')).toBeHidden();
+  await app.button('Back').click();
+  const menu = await app.openMenu();
+  await expect(menu).toContainText('Quillfeather');
+});
+
 test('who only sees the staff is offered nothing that would change it', async ({ app, crm }) => {
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Staff');

@@ -9,12 +9,12 @@ import {
   type Installation,
   isSameInstallation,
 } from './connections';
-import { sendAppEvent } from './events';
+import { sendAppEvent, SharedService } from './events';
 import { type AuthRecord, SignIns, type StaffUser } from './sign-ins';
 import { StorageService } from './storage.service';
 import { signInKey } from './store-keys';
 import { TavToastService } from './toast.service';
-import { isOn } from './values';
+import { isOn, sameId } from './values';
 import { Texts } from './texts';
 
 /** How long a start waits for the server before it trusts the stored sign-in. */
@@ -60,6 +60,16 @@ export class AuthenticationService {
 
   constructor() {
     void this.loadAuthData();
+    // Somebody who has changed their own name sees it at once.
+    inject(SharedService).eventObservable$.subscribe(({ event, data }) => {
+      if (event === 'admin:get_staff') this.takeOver(data as StaffUser);
+    });
+  }
+
+  private takeOver(staff: StaffUser): void {
+    const { auth } = this;
+    if (!auth || !sameId(staff.staffid, auth.data.staffid)) return;
+    this.record.set({ ...auth, data: { ...auth.data, ...staff } });
   }
 
   get BASE_URL(): string | undefined {
