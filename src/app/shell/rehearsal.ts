@@ -62,8 +62,8 @@ class Rehearsal {
 }
 
 /**
- * Draws a list where nobody sees it. The first one takes a phone twice as long as those after it, since all
- * of its code runs for the first time: better now than when somebody waits for it.
+ * Draws a list where nobody sees it. The first one takes a phone half as long again as those after it, since
+ * all of its code runs for the first time: better now than when somebody waits for it.
  */
 export async function rehearse(environmentInjector: EnvironmentInjector): Promise<void> {
   const stage = document.createElement('div');

@@ -48,7 +48,7 @@ export class StartUp {
       this.chats.initializePlugin().catch((error) => console.error('No chat store', error));
       void this.updates.checkForUpdate();
     });
-    void this.prepareLists();
+    this.prepareLists().catch((error) => console.warn('The first list may take longer', error));
     this.badge.askPermission().catch((error) => console.warn('No icon badge', error));
   }
 
