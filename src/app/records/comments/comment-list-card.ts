@@ -52,8 +52,8 @@ import type { Comment } from './comment';
 })
 export class CommentListCard {
   /** Some servers send the whole name beside the last one, others only the first. */
-  protected readonly nameOf = ({ full_name: name = '', lastname = '' }: Comment): string =>
-    name.endsWith(lastname) ? name : `${name} ${lastname}`;
+  protected readonly nameOf = ({ full_name, lastname }: Comment): string =>
+    full_name?.endsWith(lastname ?? '') ? full_name : `${full_name} ${lastname}`;
 
   protected readonly withAddresses = withAddresses;
   protected readonly actions = inject(RowActions);
