@@ -32,7 +32,7 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   await page.getByLabel('Contract Value').fill('1250.5');
   await app.pick('Contract type', 'Works');
   await page.getByRole('checkbox', { name: 'Drawings' }).click();
-  await page.getByLabel('Description').fill('Oak & ash.\nNo varnish.');
+  await page.getByLabel('Description').fill('Oak & ash.\nNo varnish. <ada@quill.example>');
   await crm.trouble({ on: 'v1/contracts', method: 'POST', refusal: 'Not on Sundays.', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('Not on Sundays.')).toBeVisible();
@@ -40,7 +40,9 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   await app.isAt('View Contract');
   await expect(statusOn(app)).toHaveText('Not Signed');
   const description = page.getByText('No varnish.');
-  await expect(description).toHaveText('Oak & ash.\nNo varnish.', { useInnerText: true });
+  await expect(description).toHaveText('Oak & ash.\nNo varnish. <ada@quill.example>', {
+    useInnerText: true,
+  });
 
   const [first, second] = await crm.requests('v1/contracts', 'POST');
   expect(second!.parts).toEqual(first!.parts);

@@ -65,6 +65,25 @@ test('a lead is written, changed and won', async ({ app, page, crm }) => {
   });
 });
 
+test('a lead that was won is not won twice, though it can not be read', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { id } = await open(crm);
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${id}`);
+  await app.button('Convert to customer').click();
+  await page.getByLabel('First Name').fill('Ada');
+  await page.getByLabel('Last Name').fill('Quill');
+  await crm.trouble({ on: `v1/leads/${id}`, status: 500 });
+  await app.button('Save').click();
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await app.isAt('View Lead');
+  await expect(app.button('Edit Lead')).toBeVisible();
+  await expect(app.button('Convert to customer')).toBeHidden();
+});
+
 test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   const { id, name } = await open(crm);
   await app.startAs(maren, crm);

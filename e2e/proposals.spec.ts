@@ -219,6 +219,16 @@ test('what is said on a proposal, and the texts kept with it', async ({ app, pag
   await expect(app.row('Terms of delivery')).toBeVisible();
 });
 
+test('a wide picture in a template fits on the screen', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const content = '<p><img src="/assets/app-icon.svg" alt="Plan" width="1200"></p>';
+  await crm.trouble({ on: 'templates/search', json: [{ id: '1', name: 'Plan', content }] });
+  await open(app, await proposalThat(crm, isToCustomer));
+  await page.getByRole('tab', { name: 'Templates' }).click();
+  const { x, width } = (await page.getByRole('img', { name: 'Plan' }).boundingBox())!;
+  expect(x + width).toBeLessThan(390);
+});
+
 test('before its version 294, the CRM hears of no project', async ({ app, page, crm }) => {
   await crm.changeSettings({ orvane_current_version: '290' });
   await app.remember(crm, maren);

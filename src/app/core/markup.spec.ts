@@ -1,4 +1,4 @@
-import { plainFormatting } from './markup';
+import { plainFormatting, withAddresses } from './markup';
 
 it.each([
   ['a <b>bold</b><br>word', 'a <b>bold</b><br>word'],
@@ -9,4 +9,14 @@ it.each([
   const holder = document.createElement('div');
   holder.append(plainFormatting(markup));
   expect(holder.innerHTML).toBe(kept);
+});
+
+it.each([
+  ['Ada <ada@quill.example><br>To: us', 'Ada <ada@quill.example>To: us'],
+  ['<p>See <https://quill.example/a?b=1></p>', 'See <https://quill.example/a?b=1>'],
+  ['<a href="mailto:ada@quill.example">Ada</a> <o:p>5 < 6</o:p>', 'Ada 5 < 6'],
+])('shows the addresses in %s', (markup, text) => {
+  const holder = document.createElement('div');
+  holder.innerHTML = withAddresses(markup);
+  expect(holder.textContent).toBe(text);
 });

@@ -7,6 +7,10 @@ export function escapeMarkup(text: string): string {
   return holder.innerHTML;
 }
 
+/** Pasted mails hold addresses in angle brackets, which a browser takes for tags and doesn't show. */
+export const withAddresses = (markup: string | null | undefined): string =>
+  (markup ?? '').replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;');
+
 /** Leaves bold, lists and line breaks of somebody else's markup, without attributes; the rest is text. */
 export function plainFormatting(markup: string): DocumentFragment {
   const copy = (from: Node, to: Node): void => {

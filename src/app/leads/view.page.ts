@@ -132,21 +132,24 @@ export class ViewPage {
   });
   protected readonly sinceThen = (date: string | null | undefined) => relativeTime(date ?? '');
 
+  /** Known before the lead is read anew, which may fail: nobody is to make a second customer then. */
+  private readonly isConverted = signal(false);
   protected readonly buttons = computed<PlateButton[]>(() => {
     const lead = this.lead.record();
     const clientid = lead?.clientid ?? null;
+    const mayConvert = !!lead && clientid === null && !this.isConverted();
     return [
       {
         label: 'edit_lead',
         rank: 'edit',
-        width: lead ? 5 : 12,
+        width: mayConvert || clientid !== null ? 5 : 12,
         choose: () => this.screens.giveWayToEditor(this.id()),
       },
       {
         label: 'lead_convert_to_client',
         rank: 'main',
         width: 7,
-        if: !!lead && clientid === null,
+        if: mayConvert,
         choose: () => this.convertToCustomer(),
       },
       {
@@ -199,7 +202,9 @@ export class ViewPage {
       () => import('./convert-to-customer.page').then((m) => m.ConvertToCustomerPage),
       { leadid: this.id(), lead: this.lead.record() },
     );
-    if (isConverted) await this.lead.load();
+    if (!isConverted) return;
+    this.isConverted.set(true);
+    await this.lead.load();
   }
 
   private openMore(): void {

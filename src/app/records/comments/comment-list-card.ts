@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { withAddresses } from '../../core/markup';
 import type { RecordList } from '../record-list';
 import { RowActions } from '../row-actions';
 import { SwipeRow } from '../swipe-row';
@@ -30,7 +31,7 @@ import type { Comment } from './comment';
         @if (isPlain()) {
           <div class="text written plain">{{ row.content }}</div>
         } @else {
-          <div class="text written" [innerHTML]="row.content"></div>
+          <div class="text written" [innerHTML]="withAddresses(row.content)"></div>
         }
       </div>
     </app-swipe-row>
@@ -51,9 +52,10 @@ import type { Comment } from './comment';
 })
 export class CommentListCard {
   /** Some servers send the whole name beside the last one, others only the first. */
-  protected readonly nameOf = ({ full_name: name = '', lastname = '' }: Comment): string =>
-    name.endsWith(lastname) ? name : `${name} ${lastname}`;
+  protected readonly nameOf = ({ full_name, lastname }: Comment): string =>
+    full_name?.endsWith(lastname ?? '') ? full_name : `${full_name} ${lastname}`;
 
+  protected readonly withAddresses = withAddresses;
   protected readonly actions = inject(RowActions);
   readonly record = input.required<Comment>();
   readonly list = input.required<RecordList<Comment>>();

@@ -6,8 +6,8 @@ import type { ApiResult } from '../record-api.service';
 export interface Comment {
   id: Id;
   content: string;
-  full_name?: string;
-  lastname?: string;
+  full_name?: string | null;
+  lastname?: string | null;
   profile_url?: string;
   time_ago?: string;
 }
