@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { TavAlertService } from '../core/alert.service';
 import { AuthenticationService } from '../core/authentication.service';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
-import { withAddresses } from '../core/markup';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn } from '../core/values';
 import { FilesTab } from '../records/attachments/files-tab';
@@ -39,6 +39,7 @@ import { contractStatus } from './contract-statuses';
     StatusPill,
     TabContent,
     TextPipe,
+    WrittenPipe,
   ],
   templateUrl: './view.page.html',
   styles: `
@@ -91,9 +92,6 @@ export class ViewPage {
   protected readonly statusOf = contractStatus;
   /** What was written in this app is plain text, whose lines would run together as markup. */
   protected readonly hasMarkup = (text: string) => /<[a-z]/i.test(text);
-  protected readonly description = computed(() =>
-    withAddresses(this.contract.record()?.description),
-  );
   protected readonly type = computed(
     () => (this.contract.record()?.contract_type || undefined)?.name,
   );

@@ -1,4 +1,4 @@
-import { plainFormatting, withAddresses } from './markup';
+import { plainFormatting, WrittenPipe } from './markup';
 
 it.each([
   ['a <b>bold</b><br>word', 'a <b>bold</b><br>word'],
@@ -17,6 +17,6 @@ it.each([
   ['<a href="mailto:ada@quill.example">Ada</a> <o:p>5 < 6</o:p>', 'Ada 5 < 6'],
 ])('shows the addresses in %s', (markup, text) => {
   const holder = document.createElement('div');
-  holder.innerHTML = withAddresses(markup);
+  holder.innerHTML = new WrittenPipe().transform(markup);
   expect(holder.textContent).toBe(text);
 });

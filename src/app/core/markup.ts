@@ -1,3 +1,5 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+
 const PLAIN = new Set(['B', 'STRONG', 'I', 'EM', 'U', 'BR', 'P', 'UL', 'OL', 'LI']);
 const UNREAD = new Set(['SCRIPT', 'STYLE', 'TEMPLATE', 'IFRAME', 'OBJECT', 'NOSCRIPT']);
 
@@ -7,9 +9,16 @@ export function escapeMarkup(text: string): string {
   return holder.innerHTML;
 }
 
-/** Pasted mails hold addresses in angle brackets, which a browser takes for tags and doesn't show. */
-export const withAddresses = (markup: string | null | undefined): string =>
-  (markup ?? '').replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;');
+/**
+ * What people wrote, as markup. Pasted mails hold addresses in angle brackets, which a browser takes for tags
+ * and doesn't show.
+ */
+@Pipe({ name: 'written' })
+export class WrittenPipe implements PipeTransform {
+  transform(markup: string | null | undefined): string {
+    return (markup ?? '').replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;');
+  }
+}
 
 /** Leaves bold, lists and line breaks of somebody else's markup, without attributes; the rest is text. */
 export function plainFormatting(markup: string): DocumentFragment {

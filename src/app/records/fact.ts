@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { withAddresses } from '../core/markup';
+import { WrittenPipe } from '../core/markup';
 import { type TextKey, TextPipe } from '../core/texts';
 
 /** A small grey label over its value, on a record's card. Phone, mail and web addresses can be tapped. */
 @Component({
   selector: 'app-fact',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [TextPipe],
+  imports: [TextPipe, WrittenPipe],
   host: { '[class.whole]': 'hasLongWord() || undefined' },
   template: `
     <p class="label">
@@ -20,7 +20,7 @@ import { type TextKey, TextPipe } from '../core/texts';
       @if (link(); as link) {
         <a [href]="link" dir="ltr" target="_blank" rel="noopener">{{ value() }}</a>
       } @else if (markup(); as markup) {
-        <bdi [innerHTML]="withAddresses(markup)"></bdi>
+        <bdi [innerHTML]="markup | written"></bdi>
       } @else {
         <bdi>{{ value() }}</bdi>
       }
@@ -36,7 +36,6 @@ export class Fact {
   readonly markup = input<string | null>();
   readonly is = input<'phone' | 'email' | 'website'>();
 
-  protected readonly withAddresses = withAddresses;
   /** What can't be broken takes a whole row instead of half of one. */
   protected readonly hasLongWord = computed(() => /\S{20}/.test(String(this.value() ?? '')));
 

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { withAddresses } from '../../core/markup';
+import { WrittenPipe } from '../../core/markup';
 import type { RecordList } from '../record-list';
 import { RowActions } from '../row-actions';
 import { SwipeRow } from '../swipe-row';
@@ -8,7 +8,7 @@ import type { Comment } from './comment';
 @Component({
   selector: 'app-comment-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [SwipeRow],
+  imports: [SwipeRow, WrittenPipe],
   template: `
     @let row = record();
     <app-swipe-row
@@ -31,7 +31,7 @@ import type { Comment } from './comment';
         @if (isPlain()) {
           <div class="text written plain">{{ row.content }}</div>
         } @else {
-          <div class="text written" [innerHTML]="withAddresses(row.content)"></div>
+          <div class="text written" [innerHTML]="row.content | written"></div>
         }
       </div>
     </app-swipe-row>
@@ -55,7 +55,6 @@ export class CommentListCard {
   protected readonly nameOf = ({ full_name, lastname }: Comment): string =>
     full_name?.endsWith(lastname ?? '') ? full_name : `${full_name} ${lastname}`;
 
-  protected readonly withAddresses = withAddresses;
   protected readonly actions = inject(RowActions);
   readonly record = input.required<Comment>();
   readonly list = input.required<RecordList<Comment>>();

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angu
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { AuthenticationService } from '../../core/authentication.service';
 import { DateTimePipe } from '../../core/formats/pipes';
-import { withAddresses } from '../../core/markup';
+import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
 import type { RecordList } from '../record-list';
 import { RowActions } from '../row-actions';
@@ -12,7 +12,7 @@ import type { Note } from './note-api.service';
 @Component({
   selector: 'app-note-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DateTimePipe, IonIcon, SwipeRow, TextPipe],
+  imports: [DateTimePipe, IonIcon, SwipeRow, TextPipe, WrittenPipe],
   template: `
     @let row = record();
     <app-swipe-row
@@ -23,7 +23,7 @@ import type { Note } from './note-api.service';
       (delete)="actions.delete(list(), row)"
     >
       <div class="words">
-        <div class="text written" [innerHTML]="withAddresses(row.description)"></div>
+        <div class="text written" [innerHTML]="row.description | written"></div>
         <div class="by">
           @if (row.profile_url; as source) {
             <img [src]="source" alt="" />
@@ -95,7 +95,6 @@ import type { Note } from './note-api.service';
 })
 export class NoteListCard {
   protected readonly session = inject(AuthenticationService);
-  protected readonly withAddresses = withAddresses;
   protected readonly actions = inject(RowActions);
   readonly record = input.required<Note>();
   readonly list = input.required<RecordList<Note>>();

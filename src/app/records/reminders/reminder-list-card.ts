@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { AuthenticationService } from '../../core/authentication.service';
 import { DateTimePipe } from '../../core/formats/pipes';
+import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
 import type { RecordList } from '../record-list';
@@ -11,7 +12,7 @@ import type { Reminder } from './reminder-api.service';
 @Component({
   selector: 'app-reminder-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DateTimePipe, SwipeRow, TextPipe],
+  imports: [DateTimePipe, SwipeRow, TextPipe, WrittenPipe],
   template: `
     @let row = record();
     <app-swipe-row
@@ -33,7 +34,7 @@ import type { Reminder } from './reminder-api.service';
           <bdi>{{ row.date | dateTimeFormat: 'datetime' }}</bdi>
         </h2>
         <p class="row-line">{{ row.firstname }} {{ row.lastname }}</p>
-        <div class="text written" [innerHTML]="row.description"></div>
+        <div class="text written" [innerHTML]="row.description | written"></div>
       </div>
     </app-swipe-row>
   `,
