@@ -211,7 +211,14 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   const row = page.locator('app-timesheet-list-card').last();
   await expect(row).toContainText('1.50 h');
 
+  // Whose time it was stays to be seen when they have left the task.
+  await app.showTab('Task Info');
+  await app.deleteRow(
+    page.locator('app-task-people').first().locator('app-swipe-row', { hasText: 'Maren' }),
+  );
+  await app.showTab('Timesheet');
   await app.chooseBehind(row, 'Edit');
+  await expect(page.getByRole('button', { name: 'Member' })).toContainText('Maren');
   await expect(page.getByLabel('Note')).toHaveValue('Sanding');
   await expect(app.button('Enter Time Duration instead')).toBeHidden();
   await page.getByLabel('Note').fill('Sanding and\npainting');
