@@ -204,6 +204,26 @@ test('the time that is spent on a project counts at once', async ({ app, page, c
   await expect(logged).toHaveText(before, { useInnerText: true });
 });
 
+test('a description that was written for a wide screen stays within a narrow one', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const cells = '<td>Measurements</td>'.repeat(12);
+  const description = `<img src="/assets/app-icon.svg" width="1500"><table><tr>${cells}</tr></table>`;
+  await app.remember(crm, maren);
+  for (const kind of ['projects', 'tasks']) {
+    const record = { id: '1', name: 'Wide', status: '2', description };
+    const parts = { settings: {}, expenses: null, checklist_items: [], timesheets: [] };
+    await crm.trouble({ on: `v1/${kind}/1`, json: { ...record, ...parts } });
+    await app.start(`/admin/${kind}/view/1`);
+    for (const wide of ['img[width]', 'table']) {
+      const { x, width } = (await page.locator(`.record ${wide}`).boundingBox())!;
+      expect(x + width, `${wide} of ${kind}`).toBeLessThan(390);
+    }
+  }
+});
+
 test('who has no right to projects can look at them', async ({ app, page, crm }) => {
   await app.remember(crm, tobias);
   await app.start('/admin/projects/list');

@@ -111,11 +111,14 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await expect(app.toast('This list is closed.')).toBeVisible();
   await expect(text(1)).toHaveValue(stored[1]);
 
-  // Without a network the words stay, and go out when somebody leaves them again.
+  // Without a network the words stay, whatever tab is opened, and go out when somebody leaves them again.
   await crm.trouble({ on: 'tasks/checklist', status: 500, times: 1 });
   await text(1).fill('Ask Elif');
   await text(1).blur();
   await expect(text(1)).toHaveAttribute('aria-invalid', 'true');
+  await app.showTab('Files');
+  await app.showTab('Checklist Items');
+  await expect(text(1)).toHaveValue('Ask Elif');
   await text(1).focus();
   await text(1).blur();
   await expect
@@ -208,7 +211,14 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   const row = page.locator('app-timesheet-list-card').last();
   await expect(row).toContainText('1.50 h');
 
+  // Whose time it was stays to be seen when they have left the task.
+  await app.showTab('Task Info');
+  await app.deleteRow(
+    page.locator('app-task-people').first().locator('app-swipe-row', { hasText: 'Maren' }),
+  );
+  await app.showTab('Timesheet');
   await app.chooseBehind(row, 'Edit');
+  await expect(page.getByRole('button', { name: 'Member' })).toContainText('Maren');
   await expect(page.getByLabel('Note')).toHaveValue('Sanding');
   await expect(app.button('Enter Time Duration instead')).toBeHidden();
   await page.getByLabel('Note').fill('Sanding and\npainting');

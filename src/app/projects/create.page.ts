@@ -257,7 +257,7 @@ export class CreatePage {
   }
 
   private valuesOf(project: Project) {
-    const { settings = {}, project_members = [] } = project;
+    const settings = project.settings ?? {};
     const dateOf = (stored?: string | null) => this.dates.transform(stored);
     const features = Object.entries(settings.available_features ?? {});
     return {
@@ -266,7 +266,7 @@ export class CreatePage {
       progress: Number(project.progress) || 0,
       progress_from_tasks: Number(isOn(project.progress_from_tasks)),
       status: Number(project.status),
-      project_members: project_members.map(({ staffid }) => staffid),
+      project_members: (project.project_members ?? []).map(({ staffid }) => staffid),
       start_date: dateOf(project.start_date),
       deadline: dateOf(project.deadline),
       description: project.description ?? '',

@@ -110,10 +110,10 @@ export class ProjectFigures {
     ];
   });
 
-  private tilesOf(whole: 'logged' | 'total', figures: Partial<Record<string, string>> = {}) {
+  private tilesOf(whole: 'logged' | 'total', figures?: Partial<Record<string, string>> | null) {
     return [[whole, whole, 'draft'] as const, ...SHARES].map(([field, label, dot]) => ({
       label: this.texts.of(label),
-      value: figures[field] ?? '',
+      value: figures?.[field] ?? '',
       colour: `var(--dot-${dot})`,
     }));
   }

@@ -29,7 +29,7 @@ export interface ProjectFigures {
   project_total_days?: number;
   project_time_left_percent?: number | string;
   project_total_logged_time?: string;
-  hours?: Figures<'logged'>;
+  hours?: Figures<'logged'> | null;
   expenses?: Figures<'total'>;
   /** The customer's primary contact may not see projects. */
   project_customer_permission_warning?: boolean;
@@ -59,8 +59,8 @@ export interface Project extends ProjectFigures {
   staff_notes?: string | null;
   send_created_email?: Flag;
   contact_notification?: Id | null;
-  settings?: ProjectSettings;
-  project_members?: ProjectMember[];
+  settings?: ProjectSettings | null;
+  project_members?: ProjectMember[] | null;
   customfields?: { label: string; value: string }[];
 }
 

@@ -49,7 +49,7 @@ const SHOWN = 3;
   `,
 })
 export class Photos {
-  readonly people = input.required<readonly Person[] | undefined>();
+  readonly people = input.required<readonly Person[] | null | undefined>();
   protected readonly shown = computed(() => this.people()?.slice(0, SHOWN) ?? []);
   protected readonly more = computed(() => Math.max(0, (this.people()?.length ?? 0) - SHOWN));
 }

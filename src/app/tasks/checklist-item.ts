@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  signal,
+  type WritableSignal,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
@@ -18,6 +26,9 @@ import { TaskParts } from './task-parts';
 
 /** The CRM's first version that knows who has to do an item. */
 const ASSIGNS_ITEMS = 291;
+
+/** Texts that could not be sent, by the ids of their items. */
+export type UnsentTexts = WritableSignal<ReadonlyMap<string, string>>;
 
 /** One thing to do for a task: ticked with a tap, and written where it stands. */
 @Component({
@@ -39,6 +50,8 @@ export class ChecklistItemRow {
   readonly item = input.required<ChecklistItem>();
   readonly task = input.required<OpenedRecord<Task>>();
   readonly staff = input.required<readonly Choice[]>();
+  /** They outlive the tab, and go out when somebody leaves them again. */
+  readonly unsent = input.required<UnsentTexts>();
 
   /** Follows the finger at once, and what is stored when the server has spoken. */
   private readonly wanted = signal<boolean | undefined>(undefined);
@@ -48,11 +61,13 @@ export class ChecklistItemRow {
 
   /** What somebody writes: theirs until the server has taken or refused it, whatever arrives meanwhile. */
   private readonly written = signal<string | undefined>(undefined);
+  private readonly lost = computed(() => this.unsent()().get(String(this.item().id)));
   protected readonly shown = computed(
-    () => this.written() ?? toLineBreaks(this.item().description),
+    () => this.written() ?? this.lost() ?? toLineBreaks(this.item().description),
   );
-  /** The text could not be sent. It stays, to be sent when somebody leaves it again. */
-  protected readonly isLost = signal(false);
+  protected readonly isLost = computed(
+    () => this.written() === undefined && this.lost() !== undefined,
+  );
   private isWriting = false;
 
   protected readonly mayDelete = () => this.session.hasPermission('tasks', 'delete');
@@ -85,7 +100,6 @@ export class ChecklistItemRow {
 
   protected write(text: string): void {
     this.isWriting = true;
-    this.isLost.set(false);
     this.written.set(text);
   }
 
@@ -98,13 +112,14 @@ export class ChecklistItemRow {
       tap({
         next: (answer) => {
           if (answer?.status === true) this.store(id, text);
+          this.keep(id, undefined);
           if (!this.isWriting) this.written.set(undefined);
         },
         error: () => {
           if (this.isWriting) return;
           const isChanged = text !== toLineBreaks(this.item().description);
-          if (!isChanged) this.written.set(undefined);
-          this.isLost.set(isChanged);
+          this.keep(id, isChanged ? text : undefined);
+          this.written.set(undefined);
         },
       }),
     );
@@ -135,6 +150,13 @@ export class ChecklistItemRow {
   private async keepAsTemplate(): Promise<void> {
     const { description } = this.item();
     await this.task().act(this.api.addChecklistItemTemplate(description ?? ''));
+  }
+
+  private keep(id: Id, text: string | undefined): void {
+    this.unsent().update((texts) => {
+      const others = [...texts].filter(([key]) => !sameId(key, id));
+      return new Map(text === undefined ? others : [...others, [String(id), text]]);
+    });
   }
 
   private store(id: Id, description: string): void {

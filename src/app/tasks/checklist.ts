@@ -7,7 +7,7 @@ import { choicesFrom } from '../records/fields/choice-field';
 import { pick } from '../records/fields/pick';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
-import { ChecklistItemRow } from './checklist-item';
+import { ChecklistItemRow, type UnsentTexts } from './checklist-item';
 import type { ChecklistItem, Task } from './task';
 import { TaskApiService } from './task-api.service';
 
@@ -32,7 +32,7 @@ export function progressOf(items: readonly ChecklistItem[]): number {
       <div [class.begun]="progress()" [style.width.%]="progress()">{{ progress() }}%</div>
     </div>
     @for (item of items(); track item.id) {
-      <app-checklist-item [item]="item" [task]="task()" [staff]="staff()" />
+      <app-checklist-item [item]="item" [task]="task()" [staff]="staff()" [unsent]="unsent()" />
     }
     <button type="button" (click)="add()">
       <ion-icon name="add-circle" aria-hidden="true" /> {{ '_add_checklist_item' | text }}
@@ -97,6 +97,7 @@ export class Checklist {
 
   readonly task = input.required<OpenedRecord<Task>>();
   readonly staff = input.required<readonly Choice[]>();
+  readonly unsent = input.required<UnsentTexts>();
 
   protected readonly items = computed(() => this.task().record()?.checklist_items ?? []);
   protected readonly progress = computed(() => progressOf(this.items()));

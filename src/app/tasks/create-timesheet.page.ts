@@ -14,6 +14,7 @@ import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { answerTo } from '../records/answers';
 import { toLineBreaks } from '../records/encoding';
+import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { fillUntouched, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
@@ -102,13 +103,15 @@ export class CreateTimesheetPage {
   protected readonly staffs = computed(() => {
     const { timesheet_task_id } = this.value();
     const chosen = this.tasks().find(({ id }) => sameId(id, timesheet_task_id));
-    return (chosen?.assignees ?? []).map(
+    const assigned = (chosen?.assignees ?? []).map(
       ({ assigneeid, firstname, lastname, full_name, email }) => ({
         value: assigneeid,
         text: firstname ? `${firstname} ${lastname}` : full_name,
         note: email,
       }),
     );
+    // Whose time it was may have left the task since.
+    return withOwn(assigned, this.timesheet()?.staff_id, this.timesheet()?.full_name);
   });
 
   constructor() {

@@ -19,6 +19,7 @@ import { Screens } from '../records/screens';
 import { StaffChoices } from '../records/staff-choices.service';
 import { Tags } from '../records/tags';
 import { Checklist } from './checklist';
+import type { UnsentTexts } from './checklist-item';
 import type { Task } from './task';
 import { TaskApiService } from './task-api.service';
 import { TaskFiles } from './task-files';
@@ -91,6 +92,8 @@ export class ViewPage {
   protected readonly priority = computed(() => priorityOf(this.task.record()?.priority));
 
   protected readonly staff = offered(inject(StaffChoices).all());
+
+  protected readonly unsentTexts: UnsentTexts = signal(new Map());
 
   private readonly isTiming = signal(false);
   /** What the time went into, kept while the timer could not be stopped. */
