@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
 import { DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import type { ListTab, TabChanges } from '../records/list-tab';
 import type { OpenedRecord } from '../records/opened-record';
@@ -16,7 +17,7 @@ import { writerOf } from './written-rows';
 @Component({
   selector: 'app-milestone-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DateTimePipe, SwipeRow, TextPipe],
+  imports: [DateTimePipe, SwipeRow, TextPipe, WrittenPipe],
   template: `
     @let row = record();
     <app-swipe-row
@@ -38,7 +39,7 @@ import { writerOf } from './written-rows';
         <h2 class="row-title">
           <bdi>{{ row.name }}</bdi>
         </h2>
-        <div class="small written" [innerHTML]="row.description"></div>
+        <div class="small written" [innerHTML]="row.description | written"></div>
       </div>
     </app-swipe-row>
   `,

@@ -5,6 +5,7 @@ import { readServerDate, wallTimeOf } from '../core/formats/php-date';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { relativeTime } from '../core/formats/relative-time';
 import { AuthenticationService } from '../core/authentication.service';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { creditNotesOf } from '../credit_notes/credit-notes-tab';
@@ -76,6 +77,7 @@ const MARKS = [
     RecordScreen,
     TabContent,
     TextPipe,
+    WrittenPipe,
   ],
   templateUrl: './view.page.html',
   styleUrl: './view.page.css',

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { CommonHelper } from '../core/common-helper';
 import { DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import { isOn } from '../core/values';
 import { DownloadApiService } from '../records/attachments/download-api.service';
@@ -15,7 +16,7 @@ interface Entry extends TicketMessage {
 @Component({
   selector: 'app-ticket-thread',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [TextPipe],
+  imports: [TextPipe, WrittenPipe],
   template: `
     @let address = ticket().ticket_email ?? ticket().email;
     @for (entry of entries(); track $index) {
@@ -40,7 +41,7 @@ interface Entry extends TicketMessage {
           <p class="small">
             <bdi>{{ entry.date }}</bdi>
           </p>
-          <div class="message" dir="auto" [innerHTML]="entry.message"></div>
+          <div class="message" dir="auto" [innerHTML]="entry.message | written"></div>
           @for (file of entry.attachments; track file.id) {
             <button type="button" (click)="downloads.open('ticket', file.id, file.file_name)">
               <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />
