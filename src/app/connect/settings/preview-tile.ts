@@ -49,10 +49,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       font-size: 0.8125rem;
       font-weight: 600;
     }
+    /* At the end of the first row: beside the label there is no room in most languages. */
     .mark {
       position: absolute;
-      inset-block-start: 12px;
-      inset-inline-end: 10px;
+      inset-block-start: 59px;
+      inset-inline-end: 12px;
       box-sizing: border-box;
       padding: 4px;
       border-radius: 50%;
