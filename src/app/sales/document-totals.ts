@@ -19,8 +19,9 @@ export interface TotalsRow {
 const isZero = (amount: unknown): boolean =>
   amount !== null && amount !== undefined && Number(amount) === 0;
 
-const taxRows = (lines: readonly Line[] = []): TotalsRow[] =>
-  taxesOn(lines).map(({ name, taxrate, subTotal }) => ({
+/** A document without lines may come with null for them. */
+const taxRows = (lines: readonly Line[] | null | undefined): TotalsRow[] =>
+  taxesOn(lines ?? []).map(({ name, taxrate, subTotal }) => ({
     label: `${name} (${taxrate}%)`,
     amount: subTotal,
   }));
