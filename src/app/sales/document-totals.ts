@@ -54,15 +54,20 @@ const taxRows = (lines: readonly Line[] | null | undefined): TotalsRow[] =>
     dl {
       margin: 0;
     }
+    /* An amount that is too long for its line gets one of its own. */
     div {
       display: flex;
-      justify-content: space-between;
-      gap: var(--gap-4);
+      flex-wrap: wrap;
+      column-gap: var(--gap-4);
       padding: 5px 0;
       line-height: 1.375rem;
     }
+    dt {
+      flex: 1 1 min-content;
+    }
     dd {
       margin: 0;
+      margin-inline-start: auto;
       font-variant-numeric: tabular-nums;
       white-space: nowrap;
     }
