@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
@@ -125,4 +126,22 @@ test('a search among the customers shows at once that it has begun', async ({ ap
   await expect(page.locator('app-choices-sheet ion-spinner')).toBeVisible();
   await found.release();
   await expect(page.getByRole('radio')).toHaveText(['Kestrel Coffee Roasters']);
+});
+
+test('a long amount is read whole on a small phone', async ({ app, page, crm }) => {
+  await page.setViewportSize({ width: 320, height: 640 });
+  await app.remember(crm, maren);
+  const invoices = await crm.rows('invoices');
+  const { id } = invoices.find(({ currency, status }) => currency === EURO && status === '1')!;
+  await app.start(`/admin/invoices/edit/${id}`);
+  await page.getByLabel('Adjustment').fill('1234567890');
+  await expect(total(app)).toContainText('1.234.56');
+  const edges = (amounts: Locator) =>
+    amounts.evaluateAll((all) => all.map((amount) => amount.getBoundingClientRect().right));
+  expect(Math.max(...(await edges(page.locator('app-totals-card bdi'))))).toBeLessThan(320);
+
+  await app.button('Update').click();
+  const shown = page.locator('app-document-totals dd bdi');
+  await expect(shown.last()).toContainText('1.234.56');
+  expect(Math.max(...(await edges(shown)))).toBeLessThan(320);
 });

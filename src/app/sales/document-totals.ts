@@ -19,8 +19,9 @@ export interface TotalsRow {
 const isZero = (amount: unknown): boolean =>
   amount !== null && amount !== undefined && Number(amount) === 0;
 
-const taxRows = (lines: readonly Line[] = []): TotalsRow[] =>
-  taxesOn(lines).map(({ name, taxrate, subTotal }) => ({
+/** A document without lines may come with null for them. */
+const taxRows = (lines: readonly Line[] | null | undefined): TotalsRow[] =>
+  taxesOn(lines ?? []).map(({ name, taxrate, subTotal }) => ({
     label: `${name} (${taxrate}%)`,
     amount: subTotal,
   }));
@@ -53,15 +54,20 @@ const taxRows = (lines: readonly Line[] = []): TotalsRow[] =>
     dl {
       margin: 0;
     }
+    /* An amount that is too long for its line gets one of its own. */
     div {
       display: flex;
-      justify-content: space-between;
-      gap: var(--gap-4);
+      flex-wrap: wrap;
+      column-gap: var(--gap-4);
       padding: 5px 0;
       line-height: 1.375rem;
     }
+    dt {
+      flex: 1 1 min-content;
+    }
     dd {
       margin: 0;
+      margin-inline-start: auto;
       font-variant-numeric: tabular-nums;
       white-space: nowrap;
     }

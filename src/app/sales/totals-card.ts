@@ -73,11 +73,12 @@ import type { DiscountKind } from './totals';
       margin: 0;
       padding: var(--gap-4);
     }
+    /* An amount that is too long for its line gets one of its own. */
     dl > div {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      justify-content: space-between;
-      gap: var(--gap-3);
+      column-gap: var(--gap-3);
       min-height: 44px;
     }
     dt {
@@ -85,6 +86,7 @@ import type { DiscountKind } from './totals';
     }
     dd {
       margin: 0;
+      margin-inline-start: auto;
       font-variant-numeric: tabular-nums;
     }
     .kind {
@@ -104,6 +106,9 @@ import type { DiscountKind } from './totals';
       border-top: 1px solid var(--line);
       font-size: 1.375rem;
       font-weight: 700;
+    }
+    .total dt {
+      flex: 1 1 min-content;
     }
   `,
 })
