@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { CommonHelper } from '../core/common-helper';
 import { sendAppEvent } from '../core/events';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { INVOICE } from '../invoices/invoice-kind';
@@ -37,6 +38,7 @@ import { EXPENSE } from './expense-kind';
     RecordScreen,
     TabContent,
     TextPipe,
+    WrittenPipe,
   ],
   templateUrl: './view.page.html',
   styleUrl: './view.page.css',

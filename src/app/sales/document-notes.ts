@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { WrittenPipe } from '../core/markup';
 import { type TextKey, TextPipe } from '../core/texts';
 
 const NOTES: [field: 'clientnote' | 'terms', heading: TextKey][] = [
@@ -10,13 +11,13 @@ const NOTES: [field: 'clientnote' | 'terms', heading: TextKey][] = [
 @Component({
   selector: 'app-document-notes',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [TextPipe],
+  imports: [TextPipe, WrittenPipe],
   template: `
     @for (note of notes(); track note.heading) {
       <section class="card">
         <h2 class="heading">{{ note.heading | text }}</h2>
         <div class="running">
-          <bdi [innerHTML]="note.markup"></bdi>
+          <bdi [innerHTML]="note.markup | written"></bdi>
         </div>
       </section>
     }

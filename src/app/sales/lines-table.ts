@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { readNumber } from '../core/formats/numbers';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import type { Line } from './line';
 
@@ -7,7 +8,7 @@ import type { Line } from './line';
 @Component({
   selector: 'app-lines-table',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [TextPipe],
+  imports: [TextPipe, WrittenPipe],
   host: { class: 'card' },
   template: `
     <div class="sideways" tabindex="0">
@@ -29,7 +30,7 @@ import type { Line } from './line';
               <td>
                 <div class="prose">
                   <bdi>{{ line.description }}</bdi>
-                  <div class="small written" [innerHTML]="line.long_description"></div>
+                  <div class="small written" [innerHTML]="line.long_description | written"></div>
                 </div>
               </td>
               <td class="number">{{ line.qty }}</td>

@@ -9,7 +9,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
   host: { '[class.selected]': 'selected()' },
   template: `
     <header>
-      {{ label() }}
+      <span>{{ label() }}</span>
       @if (selected()) {
         <ion-icon class="mark" name="check" aria-hidden="true" />
       }
@@ -41,19 +41,27 @@ import { IonIcon } from '@ionic/angular/ion-icon';
     }
     header {
       display: grid;
-      place-items: center;
+      /* In the middle, unless the mark needs the room. */
+      grid-template-columns: 1fr auto minmax(34px, 1fr);
+      align-items: center;
       height: 44px;
+      padding-inline-start: 4px;
       margin-bottom: var(--gap-2);
       border-bottom: 1px solid var(--line);
       background: var(--toolbar);
       font-size: 0.8125rem;
+      line-height: 1rem;
       font-weight: 600;
+      text-align: center;
+      overflow-wrap: anywhere;
     }
-    /* At the end of the first row: beside the label there is no room in most languages. */
+    header span {
+      grid-column: 2;
+    }
     .mark {
       position: absolute;
-      inset-block-start: 59px;
-      inset-inline-end: 12px;
+      inset-block-start: 12px;
+      inset-inline-end: 10px;
       box-sizing: border-box;
       padding: 4px;
       border-radius: 50%;
