@@ -117,6 +117,21 @@ describe('a list of records', () => {
     expect(server.asked.at(-1)!.query).toMatchObject({ search: 'b', offset: 20 });
   });
 
+  it('shows no finds as the whole list when that fails to come', async () => {
+    const list = listWith();
+    list.toggleSearch();
+    void list.searchFor('a');
+    await server.answer(rows(100, 1));
+    list.toggleSearch();
+    await settle();
+    await server.fail();
+    expect(list.rows()).toEqual([]);
+    void list.more();
+    await settle();
+    await server.answer(rows(0));
+    expect(ids(list)).toHaveLength(20);
+  });
+
   it('keeps its rows when a pull reads nothing, and shows what a pull reads', async () => {
     const list = listWith();
     void list.reload();

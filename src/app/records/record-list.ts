@@ -128,9 +128,11 @@ export class RecordList<T extends object> {
   /** Opens or closes the search bar; both lead back to the whole list. */
   toggleSearch(): void {
     this.isSearching.update((isSearching) => !isSearching);
-    if (this.isTab && !this.search()) return;
+    const wasSearched = !!this.search();
+    if (this.isTab && !wasSearched) return;
     this.searched.set('');
-    void this.reload();
+    // What a search has found must not pass for the whole list, should that fail to come.
+    void (wasSearched ? this.open() : this.reload());
   }
 
   filterBy(filters: object): Promise<void> {
