@@ -1,6 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { DateTimePipe } from '../../core/formats/pipes';
+import { SettingsHelper } from '../../core/settings-helper';
+import { Texts } from '../../core/texts';
+import { TavToastService } from '../../core/toast.service';
 import { Overlays } from '../overlays';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
@@ -36,6 +39,9 @@ export class DateField {
   protected readonly field = inject(Field);
   private readonly overlays = inject(Overlays);
   private readonly dates = inject(DateTimePipe);
+  private readonly settings = inject(SettingsHelper);
+  private readonly texts = inject(Texts);
+  private readonly toasts = inject(TavToastService);
 
   readonly type = input<'date' | 'datetime'>('date');
   /** The dialog's height, where a kind of record asks for another one. */
@@ -47,6 +53,10 @@ export class DateField {
   });
 
   protected async open(): Promise<void> {
+    // Picked before it is known how the CRM writes dates, it would arrive there as another one, or as none.
+    if (!(await this.settings.settled())) {
+      return this.toasts.show(this.texts.of('request_failed_connection'), 'danger');
+    }
     const value = await this.overlays.dialog<string>(
       () => import('./calendar.dialog').then((m) => m.CalendarDialog),
       { value: this.picked(), type: this.type(), height: this.height() },
