@@ -52,6 +52,7 @@ test('what could not be read in a dead spot comes with the network', async ({
   await app.button('New Invoice').click();
   await expect(app.toast('No internet connection available.')).toBeVisible();
   await network.comeBack();
+  await expect(page.locator('app-custom-fields').getByText('Cost centre')).toBeVisible();
   await page.getByRole('button', { name: 'Customer' }).click();
   await expect(page.getByRole('radio')).toHaveCount(20);
 

@@ -3,7 +3,7 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { ContactApiService } from '../customers/contact-api.service';
-import { answerTo } from '../records/answers';
+import { answerTo, Overdue } from '../records/answers';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
 import { text, tick } from '../records/fields/controls';
@@ -71,6 +71,8 @@ export class InvoiceSendToClientPage {
     template_name: text(),
   });
 
+  private readonly overdue = new Overdue(() => this.loadContacts(this.invoice().clientid));
+
   ngOnInit(): void {
     const { clientid, email_data: mail } = this.invoice();
     this.form.patchValue({
@@ -86,9 +88,10 @@ export class InvoiceSendToClientPage {
 
   private async loadContacts(userid: Id): Promise<void> {
     const query = { filters: { userid, active: 1, invoice_emails: 1 } };
-    const contacts = (await answerTo(this.contactApi.search(query))) ?? [];
+    const contacts = await answerTo(this.contactApi.search(query));
+    void this.overdue.note(contacts);
     this.contacts.set(
-      contacts.map(({ id, email, firstname, lastname }) => ({
+      (contacts ?? []).map(({ id, email, firstname, lastname }) => ({
         value: id,
         text: email ?? '',
         note: `${firstname} ${lastname}`,

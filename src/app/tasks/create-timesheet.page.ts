@@ -12,7 +12,7 @@ import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
-import { answerTo } from '../records/answers';
+import { answerTo, Overdue } from '../records/answers';
 import { toLineBreaks } from '../records/encoding';
 import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
@@ -127,16 +127,23 @@ export class CreateTimesheetPage {
     });
   }
 
-  async ngOnInit(): Promise<void> {
-    const [timesheet, project_id] = [this.timesheet(), this.project_id()];
+  private readonly overdue = new Overdue(() => this.readTasks());
+
+  ngOnInit(): void {
+    const timesheet = this.timesheet();
     this.form.patchValue({
       timesheet_task_id: this.task()?.id ?? '',
       timesheet_staff_id: timesheet?.staff_id ?? '',
       note: toLineBreaks(timesheet?.note),
     });
-    if (!project_id) return;
-    const filters = { rel_type: 'project', rel_id: project_id };
-    this.ofProject.set((await answerTo(this.api.search({ filters }))) ?? []);
+    if (this.project_id()) void this.readTasks();
+  }
+
+  private async readTasks(): Promise<void> {
+    const filters = { rel_type: 'project', rel_id: this.project_id() };
+    const tasks = await answerTo(this.api.search({ filters }));
+    void this.overdue.note(tasks);
+    this.ofProject.set(tasks ?? []);
   }
 
   /** What isn't asked for travels along as it is. */

@@ -9,7 +9,7 @@ import {
 import { DateTimePipe } from '../../core/formats/pipes';
 import { SettingsHelper } from '../../core/settings-helper';
 import { type Id, isOn } from '../../core/values';
-import { answerTo } from '../answers';
+import { answerTo, Overdue } from '../answers';
 import type { Choice } from '../fields/choice';
 import { ColourField } from '../fields/colour-field';
 import { DateField } from '../fields/date-field';
@@ -108,9 +108,16 @@ export class CustomFieldsComponent {
     return this.form().get(['custom_fields', this.type()]) as FormGroup;
   }
 
-  async ngOnInit(): Promise<void> {
+  private readonly overdue = new Overdue(() => this.read());
+
+  ngOnInit(): void {
+    void this.read();
+  }
+
+  private async read(): Promise<void> {
     const request = this.api.get(this.typeid(), this.type());
     const [definitions] = await Promise.all([answerTo(request), this.settings.settled()]);
+    void this.overdue.note(definitions);
     for (const definition of definitions ?? []) {
       const name = String(definition.custom_field_id);
       // A control that is there already holds what the user has typed.
