@@ -88,6 +88,23 @@ test('rows that leave room on the screen bring the next page', async ({ app, pag
   expect(await asked(crm, 'offset')).toEqual(['0', '20']);
 });
 
+test('whoever deletes row after row comes to those of the next page', async ({
+  app,
+  page,
+  crm,
+}) => {
+  // Twenty rows reach beyond its foot, sixteen don't.
+  await page.setViewportSize({ width: 390, height: 2300 });
+  await app.start('/admin/tasks/list');
+  const rows = page.locator('app-swipe-row');
+  await expect(rows).toHaveCount(20);
+  for (let deleted = 1; deleted <= 4; deleted++) {
+    await app.deleteRow(rows.first());
+    await expect.poll(() => crm.requests('v1/tasks/', 'DELETE')).toHaveLength(deleted);
+  }
+  await expect(rows).toHaveCount(36);
+});
+
 test('a search asks once per pause, and its last answer stays', async ({ app, page, crm }) => {
   const customers = customersOn(app);
   await app.start(LIST);

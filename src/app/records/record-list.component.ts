@@ -154,8 +154,9 @@ export class RecordListComponent<T extends object> {
     });
     afterRenderEffect(() => {
       const list = this.list();
-      const hasMore = list.rows().length >= STRETCH && !list.isLoading() && !list.isComplete();
-      if (hasMore && this.isUnderWay()) void this.fill();
+      const hasMore = list.isFull() && !list.isLoading() && !list.isComplete();
+      // Rows that join the list or leave it change how far it reaches.
+      if (list.rows() && hasMore && this.isUnderWay()) void this.fill();
     });
   }
 

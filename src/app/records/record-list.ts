@@ -40,6 +40,8 @@ export class RecordList<T extends object> {
   readonly isLoading = signal(false);
   /** A page came short: there are no more. */
   readonly isComplete = signal(false);
+  /** The first page came full: there may be more, however many of its rows have gone since. */
+  readonly isFull = signal(false);
   readonly isSearching = signal(false);
   /** Something happens to a row, and nothing else may meanwhile. */
   readonly isVeiled = signal(false);
@@ -183,6 +185,7 @@ export class RecordList<T extends object> {
     this.loaded.set([]);
     this.isRead = false;
     this.isComplete.set(false);
+    this.isFull.set(false);
     this.isLoading.set(true);
     return this.overtake();
   }
@@ -196,6 +199,7 @@ export class RecordList<T extends object> {
     this.isRead = true;
     this.next = this.limit;
     this.isComplete.set(false);
+    this.isFull.set(page.length >= this.limit);
     this.loaded.set(this.merge([], page));
   }
 
