@@ -16,6 +16,32 @@ interface Task {
 
 const KIND = { name: 'task', key: 'id' } as Kind<Task>;
 
+it('can be saved once the server tells how it writes dates, and keeps what is written until then', async () => {
+  vi.useFakeTimers();
+  let isWell = false;
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      provideTranslateService(),
+      { provide: Network, useValue: { changes: new Subject<boolean>() } },
+      { provide: SettingsHelper, useValue: { settled: async () => isWell } },
+    ],
+  });
+  const form = new FormGroup({ name: new FormControl('') });
+  const api = { get: () => of({} as Task), store: () => of({}), update: () => of({}) };
+  const options = { kind: KIND, api, form, id: signal(undefined), valuesOf: () => ({}) };
+  const editing = TestBed.runInInjectionContext(() => new Editing(options));
+  TestBed.tick();
+  form.setValue({ name: 'written' });
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(editing.isReady()).toBe(false);
+  isWell = true;
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(editing.isReady()).toBe(true);
+  expect(form.value).toEqual({ name: 'written' });
+  vi.useRealTimers();
+});
+
 it('keeps what is written, though the network has changed while the record was on its way', async () => {
   const network = { changes: new Subject<boolean>() };
   TestBed.configureTestingModule({

@@ -36,6 +36,8 @@ export interface EditedKind<T extends object, V> {
   leave?: (id: Id) => unknown;
 }
 
+const PATIENCE = 5000;
+
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
  * the record stands in the form, and while nobody knows how the CRM writes dates, it doesn't save.
@@ -117,6 +119,8 @@ export class Editing<T extends object, V = unknown> {
     ]);
     if (turn !== this.turn) return;
     this.isLoading.set(false);
+    // No network that comes back tells when a server is well again.
+    if (!knowsDates && !this.place.destroyed) setTimeout(() => this.tryAgain(turn), PATIENCE);
     if (!knowsDates || (id && !record)) return;
     if (record) {
       this.form.patchValue(this.options.valuesOf(record));
@@ -126,5 +130,9 @@ export class Editing<T extends object, V = unknown> {
       this.tellOf(record);
     }
     this.isReady.set(true);
+  }
+
+  private tryAgain(turn: number): void {
+    if (turn === this.turn && !this.place.destroyed) void this.begin();
   }
 }
