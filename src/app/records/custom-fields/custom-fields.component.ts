@@ -9,7 +9,7 @@ import {
 import { DateTimePipe } from '../../core/formats/pipes';
 import { SettingsHelper } from '../../core/settings-helper';
 import { type Id, isOn } from '../../core/values';
-import { answerTo } from '../answers';
+import { answerTo, Overdue } from '../answers';
 import type { Choice } from '../fields/choice';
 import { ColourField } from '../fields/colour-field';
 import { DateField } from '../fields/date-field';
@@ -104,13 +104,20 @@ export class CustomFieldsComponent {
   protected readonly custom_fields = signal<CustomFieldDefinition[]>([]);
   protected readonly isRequired = ({ required }: CustomFieldDefinition) => isOn(required);
 
+  private readonly overdue = new Overdue(() => this.read());
+
   get fieldTo(): FormGroup {
     return this.form().get(['custom_fields', this.type()]) as FormGroup;
   }
 
-  async ngOnInit(): Promise<void> {
+  ngOnInit(): void {
+    void this.read();
+  }
+
+  private async read(): Promise<void> {
     const request = this.api.get(this.typeid(), this.type());
     const [definitions] = await Promise.all([answerTo(request), this.settings.settled()]);
+    void this.overdue.note(definitions);
     for (const definition of definitions ?? []) {
       const name = String(definition.custom_field_id);
       // A control that is there already holds what the user has typed.
@@ -119,8 +126,8 @@ export class CustomFieldsComponent {
     this.custom_fields.set(definitions ?? []);
   }
 
-  protected choicesOf({ options = [] }: CustomFieldDefinition): Choice[] {
-    return options.map((text) => ({ value: text, text }));
+  protected choicesOf({ options }: CustomFieldDefinition): Choice[] {
+    return (options ?? []).map((text) => ({ value: text, text }));
   }
 
   protected textType({ type }: CustomFieldDefinition) {
@@ -128,7 +135,8 @@ export class CustomFieldsComponent {
   }
 
   private controlFor(definition: CustomFieldDefinition): AbstractControl {
-    const { type, value, options = [] } = definition;
+    const { type, value } = definition;
+    const options = definition.options ?? [];
     const rules = isOn(definition.required) ? [Validators.required] : [];
     const text = String(value ?? '');
     switch (type) {
