@@ -52,6 +52,15 @@ test.describe('among the customers', () => {
     expect(await stored(crm, 'customers', 'company', company)).toBeUndefined();
   });
 
+  test('fields of their own come with the network', async ({ app, page, network }) => {
+    await network.goAway();
+    await app.button('New Customer').click();
+    await page.getByLabel('Company').fill('Lantern Books');
+    await network.comeBack();
+    await expect(page.getByRole('checkbox', { name: 'Dark Red' })).toBeVisible();
+    await expect(page.getByLabel('Company')).toHaveValue('Lantern Books');
+  });
+
   test('only what was edited changes', async ({ app, page, crm }) => {
     // Has an address of two lines, groups, a currency, a language, ticked options and a date.
     const company = 'Łódź Transport S.A.';

@@ -116,7 +116,12 @@ test('files are attached to an invoice, shown to the customer and deleted', asyn
   await app.button('More').click();
   await app.button('Attach File').click();
   const plan = { name: 'Plan.png', mimeType: 'image/png', buffer: Buffer.from('a picture') };
+  const upload = await crm.hold('upload_sales_file');
   await page.locator('input[type=file]').setInputFiles(plan);
+  await upload.arrived;
+  // Whoever doesn't wait for it finds the file on the invoice all the same.
+  await app.button('Close').click();
+  await upload.release();
   const file = app.row('Plan.png');
   const toShow = file.getByRole('switch', { checked: false });
 

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angu
 import { FormControl, FormRecord, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TextPipe } from '../core/texts';
-import { answerTo } from '../records/answers';
+import { answerTo, Overdue } from '../records/answers';
 import { isRefusal, rowsOf } from '../records/record-api.service';
 import { RecordHeader } from '../records/record-header';
 import { SaveButton } from '../records/save-button';
@@ -32,8 +32,15 @@ export class ApplyToInvoicePage {
   protected readonly form = new FormRecord<FormControl<number | null>>({});
   protected readonly total = signal(0);
 
-  async ngOnInit(): Promise<void> {
+  private readonly overdue = new Overdue(() => this.read());
+
+  ngOnInit(): void {
+    void this.read();
+  }
+
+  private async read(): Promise<void> {
     const answer = await answerTo(this.api.available_creditable_invoices(this.credit_note().id));
+    void this.overdue.note(answer);
     const invoices = rowsOf(answer ?? null);
     for (const { id } of invoices) this.form.addControl(String(id), new FormControl(0));
     this.available_invoices.set(isRefusal(answer) ? 'none' : invoices);

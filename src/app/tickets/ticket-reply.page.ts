@@ -38,7 +38,11 @@ import { TicketApiService } from './ticket-api.service';
       <app-text-field name="cc" label="cc" type="email" />
       <app-rich-text-field name="message" label="ticket_pipe_message" />
       <app-choice-field name="status" label="ticket_dt_status" [choices]="statuses()" />
-      <app-drop-zone label="ticket_add_attachments" [(files)]="files" />
+      <app-drop-zone
+        label="ticket_add_attachments"
+        [(files)]="files"
+        (added)="form.markAsDirty()"
+      />
     </app-sheet-editor>
   `,
 })

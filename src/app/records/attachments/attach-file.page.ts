@@ -6,6 +6,7 @@ import type { Observable } from 'rxjs';
 import { TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
 import { answerTo } from '../answers';
+import { tellOpener } from '../overlays';
 import { Requests } from '../requests';
 import { SheetHeader } from '../sheet-header';
 import type { UploadAnswer } from './attach-file-api.service';
@@ -46,9 +47,15 @@ export class AttachFilePage {
   /** How many are under way: the zone takes the next file meanwhile. */
   protected readonly uploads = signal(0);
   private hasArrived = false;
+  private all: Promise<unknown> = Promise.resolve();
 
-  protected async upload(file: File | undefined): Promise<void> {
+  protected upload(file: File | undefined): void {
     if (!file) return;
+    this.all = Promise.all([this.all, this.bring(file)]).then(() => this.hasArrived);
+    tellOpener(this.dialog, this.all);
+  }
+
+  private async bring(file: File): Promise<void> {
     this.uploads.update((count) => count + 1);
     const answer = await answerTo(this.send()(file));
     this.uploads.update((count) => count - 1);

@@ -21,7 +21,7 @@ export interface CustomFieldDefinition {
     | 'date_picker'
     | 'date_picker_time'
     | 'colorpicker';
-  options?: string[];
+  options?: string[] | null;
   value?: string | string[] | null;
   required?: Flag;
 }

@@ -104,11 +104,11 @@ export class CustomFieldsComponent {
   protected readonly custom_fields = signal<CustomFieldDefinition[]>([]);
   protected readonly isRequired = ({ required }: CustomFieldDefinition) => isOn(required);
 
+  private readonly overdue = new Overdue(() => this.read());
+
   get fieldTo(): FormGroup {
     return this.form().get(['custom_fields', this.type()]) as FormGroup;
   }
-
-  private readonly overdue = new Overdue(() => this.read());
 
   ngOnInit(): void {
     void this.read();
@@ -126,8 +126,8 @@ export class CustomFieldsComponent {
     this.custom_fields.set(definitions ?? []);
   }
 
-  protected choicesOf({ options = [] }: CustomFieldDefinition): Choice[] {
-    return options.map((text) => ({ value: text, text }));
+  protected choicesOf({ options }: CustomFieldDefinition): Choice[] {
+    return (options ?? []).map((text) => ({ value: text, text }));
   }
 
   protected textType({ type }: CustomFieldDefinition) {
@@ -135,7 +135,8 @@ export class CustomFieldsComponent {
   }
 
   private controlFor(definition: CustomFieldDefinition): AbstractControl {
-    const { type, value, options = [] } = definition;
+    const { type, value } = definition;
+    const options = definition.options ?? [];
     const rules = isOn(definition.required) ? [Validators.required] : [];
     const text = String(value ?? '');
     switch (type) {
