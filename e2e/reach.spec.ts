@@ -25,6 +25,12 @@ const SCREENS = [
   ['dashboard', 'notifications', list('invoice_items'), editor('invoice_items')],
 ];
 
+/** Where other languages have words that are wider than the screen, or nearly so, in large type. */
+const LONG_WORDS = {
+  de: [editor('invoices'), record('projects')],
+  el: [record('invoices'), editor('proposals'), editor('subscriptions')],
+};
+
 /** What opens over a screen, by the button that opens it. */
 const OVER: [address: string, button: string][] = [
   [list('invoices'), 'Sort'],
@@ -102,6 +108,20 @@ for (const screens of SCREENS) {
       await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
       expect.soft(await overhang(page), `${address} in large type`).toBe(0);
       await page.evaluate(() => (document.documentElement.style.fontSize = ''));
+    }
+  });
+}
+
+for (const [language, screens] of Object.entries(LONG_WORDS)) {
+  test(`within everybody's reach: long words in large type, ${language}`, async ({ app, page }) => {
+    await page.addInitScript((language) => {
+      localStorage.setItem('CapacitorStorage.orvanecrm-select-language', language);
+    }, language);
+    await start(app, screens[0]!);
+    await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
+    for (const address of screens) {
+      await goTo(page, address);
+      expect.soft(await overhang(page), address).toBe(0);
     }
   });
 }

@@ -34,6 +34,15 @@ import type { CreditNote, Refund } from './credit-note';
       <bdi class="row-amount">{{ note()()?.symbol }}{{ row.amount }}</bdi>
     </app-swipe-row>
   `,
+  styles: `
+    /* A date isn't cut. */
+    .row-line {
+      white-space: normal;
+    }
+    .row-line bdi {
+      display: inline-block;
+    }
+  `,
 })
 export class RefundCard {
   protected readonly session = inject(AuthenticationService);

@@ -40,9 +40,11 @@ import { pillOf } from './lead-status';
       max-width: 100%;
     }
     .source {
+      max-width: 100%;
       font-size: 1rem;
       line-height: 1.25rem;
       font-weight: 600;
+      overflow-wrap: anywhere;
     }
     .list_status {
       border: 1px solid transparent;

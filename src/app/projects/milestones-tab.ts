@@ -46,12 +46,16 @@ import { writerOf } from './written-rows';
   styles: `
     .top {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       justify-content: space-between;
       gap: var(--gap-2);
     }
     .list_status {
+      max-width: 100%;
       background: var(--c-danger);
+      text-align: center;
+      white-space: normal;
     }
     .small {
       color: var(--text-2);

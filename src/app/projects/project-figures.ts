@@ -57,10 +57,13 @@ const SHARES = [
     }
     .progress {
       display: grid;
-      grid-template-columns: 1fr auto;
+      grid-template-columns: minmax(0, 1fr) auto;
       align-items: center;
       gap: var(--gap-2);
       padding: var(--gap-4);
+    }
+    .progress .heading {
+      overflow-wrap: anywhere;
     }
     strong {
       font-size: 1.25rem;

@@ -41,7 +41,9 @@ import { SearchBar } from './search-bar';
             />
           </ion-button>
         </ion-buttons>
-        <ion-title role="heading" aria-level="1">{{ title() }}</ion-title>
+        <ion-title role="heading" aria-level="1">
+          <span>{{ title() }}</span>
+        </ion-title>
         @if (list(); as list) {
           <ion-buttons slot="end">
             <app-list-tools [list]="list" />
@@ -54,6 +56,18 @@ import { SearchBar } from './search-bar';
         <app-search-bar [text]="list()!.search()" (searched)="list()!.searchFor($event)" />
       }
     </ion-header>
+  `,
+  styles: `
+    /* The name of a task or the subject of a ticket stands nowhere else. */
+    ion-title span {
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
+      line-height: min(1.375rem, 1.3em);
+      white-space: normal;
+      overflow-wrap: anywhere;
+    }
   `,
 })
 export class RecordHeader<T extends object> {

@@ -67,6 +67,7 @@ import { SheetHeader } from './sheet-header';
     }
     span {
       flex: 1;
+      overflow-wrap: anywhere;
     }
     ion-icon {
       flex: none;

@@ -60,6 +60,7 @@ const subscriptionForm = () =>
   styles: `
     .billing {
       display: grid;
+      grid-template-columns: minmax(0, 1fr);
       gap: var(--gap-3);
       padding: var(--gap-3);
       border-radius: var(--radius-card);

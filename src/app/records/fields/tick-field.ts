@@ -43,8 +43,10 @@ import { Field, field, formAround } from './field';
       display: flex;
       align-items: center;
     }
-    ion-checkbox::part(label) {
+    ion-checkbox::part(label),
+    ion-toggle::part(label) {
       white-space: normal;
+      overflow-wrap: anywhere;
     }
   `,
 })
