@@ -200,3 +200,19 @@ test('a subscription brings invoices, and is cancelled in the end', async ({ app
   await expect(canCancel).toBeHidden();
   await expect(app.status).toHaveText('Active');
 });
+
+test('shows a subscription though the provider has no plans', async ({ page, app, crm }) => {
+  await crm.trouble({ on: 'get_plans', json: { status: true, plans: [], stripe_tax_rates: [] } });
+  const [{ id, name }] = (await crm.rows('subscriptions')) as [{ id: string; name: string }];
+  await app.remember(crm, maren);
+  const failures: Error[] = [];
+  page.on('console', (line) => line.type() === 'error' && failures.push(new Error(line.text())));
+  const plans = page.waitForResponse(/get_plans/);
+  await app.start(`/admin/subscriptions/view/${id}`);
+  await plans;
+  await expect(page.getByText(name).last()).toBeVisible();
+  await page.getByRole('tab', { name: 'Child Invoices' }).click();
+  await page.getByRole('tab', { name: 'Subscription', exact: true }).click();
+  await expect(page.getByText(name).last()).toBeVisible();
+  expect(failures).toEqual([]);
+});

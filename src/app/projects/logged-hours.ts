@@ -15,7 +15,7 @@ import { eChatOptions } from './hours';
 import { type ChartRange, ProjectApiService } from './project-api.service';
 
 interface ChartData {
-  series?: object[];
+  series?: object[] | null;
 }
 
 /** The hours that people have logged on a project in one of some weeks or months. */
@@ -34,9 +34,9 @@ export class LoggedHours {
   }
 }
 
-const inThemeColour = ({ series = [], ...rest }: ChartData) => ({
+const inThemeColour = ({ series, ...rest }: ChartData) => ({
   ...rest,
-  series: series.map((each, index) =>
+  series: (series ?? []).map((each, index) =>
     index
       ? each
       : { ...each, itemStyle: { color: 'var(--c-primary)' }, emphasis: { disabled: true } },

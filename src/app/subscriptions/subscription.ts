@@ -53,7 +53,8 @@ export interface StripeTaxRate {
 /** What the provider offers; without a good `status`, why it offers nothing. */
 export interface SubscriptionPlanCatalog {
   status: boolean;
-  plans?: { data: SubscriptionPlan[] };
-  stripe_tax_rates?: { data: StripeTaxRate[] };
+  /** Without `data` where there are none: the server sends an empty list in place of an empty object. */
+  plans?: { data?: SubscriptionPlan[] | null };
+  stripe_tax_rates?: { data?: StripeTaxRate[] | null };
   subscription_error?: string;
 }

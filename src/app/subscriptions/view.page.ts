@@ -77,7 +77,7 @@ export class ViewPage {
     ),
   );
   protected readonly plan = computed(() =>
-    this.catalogue()?.plans?.data.find(({ id }) =>
+    this.catalogue()?.plans?.data?.find(({ id }) =>
       sameId(id, this.subscription.record()?.stripe_plan_id),
     ),
   );
