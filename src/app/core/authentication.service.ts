@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BehaviorSubject, catchError, from, Observable, switchMap, throwError } from 'rxjs';
+import { BehaviorSubject, catchError, EMPTY, from, Observable, switchMap, throwError } from 'rxjs';
 import { Device } from '../phone/device';
 import {
   Connections,
@@ -62,14 +62,19 @@ export class AuthenticationService {
     void this.loadAuthData();
     // Somebody who has changed their own name sees it at once.
     inject(SharedService).eventObservable$.subscribe(({ event, data }) => {
-      if (event === 'admin:get_staff') this.takeOver(data as StaffUser);
+      if (event === 'admin:get_staff') this.readAgain((data as StaffUser).staffid);
     });
   }
 
-  private takeOver(staff: StaffUser): void {
-    const { auth } = this;
-    if (!auth || !sameId(staff.staffid, auth.data.staffid)) return;
-    this.record.set({ ...auth, data: { ...auth.data, ...staff } });
+  /** What a screen has read may be another installation's by now, whose rights are no business of this one. */
+  private readAgain(staffid: StaffUser['staffid']): void {
+    const { auth, turn } = this;
+    if (!auth || !sameId(staffid, auth.data.staffid)) return;
+    this.getUserDataByStaffid(staffid)
+      .pipe(catchError(() => EMPTY))
+      .subscribe((staff) => {
+        if (turn === this.turn && staff?.staffid) this.record.set({ ...auth, data: staff });
+      });
   }
 
   get BASE_URL(): string | undefined {

@@ -28,13 +28,15 @@ it('can be saved once the server tells how it writes dates, and keeps what is wr
     ],
   });
   const form = new FormGroup({ name: new FormControl('') });
-  const api = { get: () => of({} as Task), store: () => of({}), update: () => of({}) };
-  const options = { kind: KIND, api, form, id: signal(undefined), valuesOf: () => ({}) };
+  const get = vi.fn(() => of({ id: 7 } as Task));
+  const api = { get, store: () => of({}), update: () => of({}) };
+  const options = { kind: KIND, api, form, id: signal(7), valuesOf: () => ({}) };
   const editing = TestBed.runInInjectionContext(() => new Editing(options));
   TestBed.tick();
   form.setValue({ name: 'written' });
-  await vi.advanceTimersByTimeAsync(6000);
+  await vi.advanceTimersByTimeAsync(16_000);
   expect(editing.isReady()).toBe(false);
+  expect(get).toHaveBeenCalledTimes(1);
   isWell = true;
   await vi.advanceTimersByTimeAsync(6000);
   expect(editing.isReady()).toBe(true);

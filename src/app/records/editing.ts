@@ -4,6 +4,7 @@ import type { FormGroup } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable } from 'rxjs';
 import { sendAppEvent, SharedService } from '../core/events';
+import { later } from '../core/first-screen';
 import { SettingsHelper } from '../core/settings-helper';
 import type { Id } from '../core/values';
 import { Network } from '../phone/network';
@@ -120,7 +121,7 @@ export class Editing<T extends object, V = unknown> {
     if (turn !== this.turn) return;
     this.isLoading.set(false);
     // No network that comes back tells when a server is well again.
-    if (!knowsDates && !this.place.destroyed) setTimeout(() => this.tryAgain(turn), PATIENCE);
+    if (!knowsDates) void this.waitForDates(turn);
     if (!knowsDates || (id && !record)) return;
     if (record) {
       this.form.patchValue(this.options.valuesOf(record));
@@ -132,7 +133,11 @@ export class Editing<T extends object, V = unknown> {
     this.isReady.set(true);
   }
 
-  private tryAgain(turn: number): void {
-    if (turn === this.turn && !this.place.destroyed) void this.begin();
+  /** Asks for nothing else meanwhile: each failure of the record would be told again. */
+  private async waitForDates(turn: number): Promise<void> {
+    const isWaiting = () => turn === this.turn && !this.place.destroyed;
+    do await later(PATIENCE);
+    while (isWaiting() && !(await this.settings.settled()));
+    if (isWaiting()) void this.begin();
   }
 }

@@ -51,11 +51,6 @@ const on = () => new FormControl(true, { nonNullable: true });
       <app-tav-loader [isLoading]="isLoading()" />
     </ion-content>
   `,
-  styles: `
-    ion-toggle::part(label) {
-      white-space: normal;
-    }
-  `,
 })
 export class NotificationPage {
   private readonly api = inject(SettingApiService);

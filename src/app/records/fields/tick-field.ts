@@ -43,11 +43,6 @@ import { Field, field, formAround } from './field';
       display: flex;
       align-items: center;
     }
-    ion-checkbox::part(label),
-    ion-toggle::part(label) {
-      white-space: normal;
-      overflow-wrap: anywhere;
-    }
   `,
 })
 export class TickField {
