@@ -19,7 +19,11 @@ import { EstimateStatuses } from './estimate-statuses';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="estimates" add="create_new_estimate" [list]="list">
-      <app-summary [tiles]="tiles()" [chart]="{ options: chart, merge: summary()?.chart ?? {} }" />
+      <app-summary
+        [hidden]="summary() && !tiles().length"
+        [tiles]="tiles()"
+        [chart]="{ options: chart, merge: summary()?.chart ?? {} }"
+      />
       <app-estimate-list-card *appRowOf="list; let estimate" [record]="estimate" [list]="list" />
     </app-list-screen>
   `,
