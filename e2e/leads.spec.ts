@@ -230,6 +230,10 @@ test.describe('recorded calls', () => {
     await app.remember(crm, maren);
     await app.start(`/admin/leads/view/${call['rel_id']}`);
     await page.getByRole('tab', { name: 'Call Logs' }).click();
+    await expect(app.row('').first()).toBeVisible();
+    await crm.trouble({ on: 'call_logs', status: 500, times: 1 });
+    await app.pullDown();
+    await expect(app.toast(/Internal Server Error/)).toBeVisible();
     await app
       .row('')
       .filter({ has: page.getByText('Ended Call') })
