@@ -133,10 +133,10 @@ test('what happened with a lead is written down for good', async ({ app, page, c
 });
 
 test('files go to a lead together, or not at all', async ({ app, page, crm }) => {
-  const { id } = await open(crm);
-  await app.remember(crm, maren);
-  await app.start(`/admin/leads/view/${id}`);
-  await page.getByRole('tab', { name: 'Attachments' }).click();
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Leads');
+  await app.row('').first().click();
+  await app.showTab('Attachments');
   const file = (name: string, size = 9) => ({
     name,
     mimeType: 'image/png',
@@ -157,6 +157,12 @@ test('files go to a lead together, or not at all', async ({ app, page, crm }) =>
   expect(sent!.parts.map(({ name }) => name)).toEqual(['file[]', 'file[]', 'file[]']);
 
   await app.deleteRow(app.row('Roof.png'));
+  await expect(app.row('Roof.png')).toBeHidden();
+  await app.button('Back').click();
+  await app.isAt('Leads');
+  await app.row('').first().click();
+  await app.showTab('Attachments');
+  await expect(app.row('Hall.png')).toBeVisible();
   await expect(app.row('Roof.png')).toBeHidden();
 });
 
