@@ -7,9 +7,9 @@ export const fullName = ({ firstname, lastname }: Row): string =>
 /** What a record is called, whatever its kind. */
 export const titleOf = (row: Row): string =>
   String(
-    row['company'] ??
+    row['subject'] ??
       row['name'] ??
-      row['subject'] ??
+      row['company'] ??
       row['expense_name'] ??
       row['invoice_number'] ??
       row['estimate_number'] ??
