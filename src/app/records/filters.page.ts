@@ -9,7 +9,6 @@ import {
   type Signal,
   signal,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -17,8 +16,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { catchError, isObservable, of } from 'rxjs';
+import { isObservable } from 'rxjs';
 import { TextPipe, Texts } from '../core/texts';
+import { arriving } from './answers';
 import type { Choice } from './fields/choice';
 import { ChipsField } from './fields/chips-field';
 import { ChoiceField } from './fields/choice-field';
@@ -123,7 +123,7 @@ export class FiltersPage {
     if (chips) return signal(choicesOf(chips, this.texts));
     return runInInjectionContext(this.injector, () => {
       const found = choices?.() ?? [];
-      return isObservable(found) ? toSignal(found.pipe(catchError(() => of([])))) : signal(found);
+      return isObservable(found) ? arriving(found) : signal(found);
     });
   }
 }
