@@ -138,7 +138,7 @@ test('a ticket changes hands between a contact and somebody else', async ({ app,
   expect(reply!.values).toMatchObject({ email: '' });
 });
 
-test('a status can be chosen when the network is back', async ({ app, page, crm, network }) => {
+test('a status can be chosen when the network is back', async ({ app, crm, network }) => {
   await app.remember(crm, maren);
   await app.start('/admin/tickets/list');
   await app.row('Open').first().click();
