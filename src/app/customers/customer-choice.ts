@@ -5,7 +5,7 @@ import { type Observable, of, startWith, switchMap } from 'rxjs';
 import { type Id, sameId } from '../core/values';
 import type { Project } from '../projects/project';
 import { ProjectApiService } from '../projects/project-api.service';
-import { answerTo, emptyUntilAnswered, Overdue } from '../records/answers';
+import { answerTo, Overdue, untilAnswered } from '../records/answers';
 import type { Choice, LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Customer } from './customer';
@@ -34,7 +34,7 @@ export class CustomerChoice {
   private readonly known = signal<readonly KnownCustomer[]>([]);
   /** Whose projects are offered, and the one that came with a record: it stays, whatever the list says. */
   private readonly owner = signal<{ userid?: Id; project?: KnownProject | null }>({});
-  private readonly answered = emptyUntilAnswered<KnownProject>();
+  private readonly answered = untilAnswered<readonly KnownProject[]>([]);
   private readonly ofCustomer = toSignal(
     toObservable(this.owner).pipe(switchMap(({ userid }) => this.projectsOf(userid))),
     { initialValue: [] },
