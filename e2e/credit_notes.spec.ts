@@ -57,6 +57,10 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
 
   await app.button('Apply to invoice').click();
   const amount = page.getByLabel(`Amount to Credit ${invoice!['invoice_number']}`);
+  // What can be credited is for the CRM to say.
+  await amount.fill('-1');
+  await app.button('Apply').click();
+  await expect(app.toast('An amount can not be less than 0.')).toBeVisible();
   await amount.fill(String(left + 1));
   await app.button('Apply').click();
   await expect(app.toast(/of this credit is left/)).toBeVisible();
