@@ -223,6 +223,9 @@ test('a customer gets a credit note, and loses it again', async ({ app, page, cr
 
   await app.button('Back').last().click();
   const row = app.row(note!['credit_note_number']);
+  const customers = await crm.rows('customers');
+  const { company } = customers.find(({ userid }) => userid === clientid)!;
+  await expect(row).toContainText(company);
   await row.click();
   await app.chooseFrom('More', 'Delete');
   await expect(page.getByRole('tab', { name: 'Contacts' })).toBeVisible();

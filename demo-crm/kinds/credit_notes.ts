@@ -192,6 +192,7 @@ export const credit_notes: Kind = salesDocument(KIND, {
       };
     };
   },
+  showOne: () => () => ({ company: undefined }),
   actions: {
     'POST apply_credits_to_invoices/:id': apply,
     'POST create_refund/:id': (note, call) => {
