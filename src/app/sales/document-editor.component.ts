@@ -32,7 +32,12 @@ import { type AnyDocumentEditor, DocumentFrame } from './document-frame';
       [hasUnit]="hasUnit()"
     >
       <app-customer-fields [choice]="editor.customer!" />
-      <app-text-field name="number" [label]="numberLabel()" [prefix]="editor.prefix" />
+      <app-text-field
+        name="number"
+        [type]="numberType()"
+        [label]="numberLabel()"
+        [prefix]="editor.prefix"
+      />
       <ng-content />
       <ng-content select="[above-lines]" ngProjectAs="[above-lines]" />
       <ng-container ngProjectAs="[below-totals]">
@@ -58,6 +63,8 @@ export class DocumentEditorComponent {
   readonly changed = input.required<TextKey>();
   readonly details = input.required<TextKey>();
   readonly numberLabel = input.required<TextKey>();
+  /** A draft may show a word in its number's place. */
+  readonly numberType = input<'number' | 'text'>('number');
   /** The tick for whether the customer sees where the goods go. Its text has its name. */
   readonly shipping = input.required<TextKey>();
   readonly hasUnit = input(true);
