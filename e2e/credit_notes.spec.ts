@@ -144,6 +144,29 @@ test('what changes where it lies open a second time shows beneath', async ({ app
   await expect(app.row('Payment Method Cheque')).toBeVisible();
 });
 
+test('the end of the credited invoices asks once for what came since', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const note = await noteThat(crm, (row) => row['applied'].length);
+  const on = `v1/credit_notes/${note['id']}`;
+  const credits = (count: number) =>
+    Array.from({ length: count }, (_, id) => ({ id, invoice_id: id, invoice_number: `INV-${id}` }));
+  const record = { ...note, refunds: [], remaining_credits: '0.00' };
+  await crm.trouble({ on, json: { ...record, applied_credits: credits(15) }, times: 1 });
+  await crm.trouble({ on, json: { ...record, applied_credits: credits(30) } });
+  await app.remember(crm, maren);
+  await open(app, note);
+  await app.showTab('Invoices Credited');
+  await app.row('INV-14').scrollIntoViewIfNeeded();
+  await expect(app.row('INV-29')).toBeAttached();
+  await app.row('INV-29').scrollIntoViewIfNeeded();
+  await expect(app.row('INV-29')).toBeInViewport();
+  await expect(page.locator('ion-infinite-scroll').filter({ visible: true })).toHaveCount(0);
+  expect(await crm.requests(on)).toHaveLength(2);
+});
+
 test('a credit note is written from the catalogue', async ({ app, page, crm }) => {
   const items = await crm.rows('items');
   const item = items.find(({ rate }) => !Number.isInteger(Number(rate)))!;
