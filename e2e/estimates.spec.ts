@@ -59,6 +59,11 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
     items: [{ rate: item['rate'], unit: item['unit'], qty: '3' }],
   });
 
+  await app.button('Back').click();
+  const row = app.row(written['estimate_number']);
+  await expect(row).toContainText(customer['company']);
+  await row.click();
+
   await app.chooseFrom('More', 'Mark as Accepted');
   await expect(app.status).toHaveText('Accepted');
   await app.chooseFrom('Create', 'Create Invoice');
