@@ -49,9 +49,13 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   crm,
 }) => {
   await crm.writeGermanDates();
-  const project = (await crm.rows('projects')).find(({ currency }) => currency !== EURO)!;
+  const [project, ...others] = (await crm.rows('projects')) as [Row, ...Row[]];
+  // It was spent on a project that runs for somebody else.
   const customer = (await crm.rows('customers')).find(
-    ({ userid }) => userid === project['clientid'],
+    ({ userid, active }) =>
+      userid !== project['clientid'] &&
+      active === '1' &&
+      others.some(({ clientid }) => clientid === userid),
   )!;
   const name = 'Boards for the counter';
 
@@ -66,7 +70,7 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await page.getByLabel('Amount').fill('12.5');
   await expect(page.getByRole('checkbox', { name: 'Billable' })).toBeHidden();
   await pickCustomer(app, customer['company']);
-  await app.pick('Project', `#${project['id']} `);
+  await app.pick('Project', project['name']);
   await page.getByRole('checkbox', { name: 'Billable' }).click();
   const pick = page.locator('input[type=file]');
   await pick.setInputFiles(file('Large.pdf', 2_097_153));

@@ -10,7 +10,7 @@ import type { Installation, Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
 import { pastExpenses } from '../past/expenses.ts';
 import { type Column, fieldOf, listOf } from '../query.ts';
-import { aboutRow, checkProject, checkReferences, isAbout } from '../relations.ts';
+import { aboutRow, checkReferences, isAbout } from '../relations.ts';
 import { repetitionIn } from '../repetition.ts';
 import { issue } from '../sales.ts';
 import { table } from '../table.ts';
@@ -65,7 +65,6 @@ function take(row: Row, sent: Row, { crm }: Call): void {
     tax2: 'taxes',
     paymentmode: 'payment_modes',
   });
-  checkProject(crm, row['project_id'], row['clientid']);
   Object.assign(row, repetitionIn(sent), { cycles: String(sent['cycles'] || 0) });
   row['recurring'] = Number(row['repeat_every']) ? 1 : '0';
   row['next_date'] = nextDate(row);

@@ -121,7 +121,11 @@ export class CreatePage {
 
   protected readonly form = expenseForm();
   protected readonly value = valuesIn(this.form);
-  protected readonly customers = new CustomerChoice(this.form, { isWhole: true });
+  protected readonly customers = new CustomerChoice(this.form, {
+    isWhole: true,
+    // A customer may pay for what was spent on a project that runs for another one.
+    searchWithin: () => ({}),
+  });
   protected readonly editing = new Editing({
     kind: EXPENSE,
     api: this.api,
