@@ -180,6 +180,24 @@ test('the currency follows the customer, and is known before anything is saved',
   expect((await crm.rows('expenses'))[0]).toMatchObject({ currency: EURO, amount: '20.00' });
 });
 
+test("a customer without a currency of their own is billed in the company's", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const before = await expenseWith(
+    crm,
+    (row) => row['currency'] === EURO && row['clientid'] !== '0',
+  );
+  const customer = (await crm.rows('customers')).find(
+    ({ userid }) => userid === before['clientid'],
+  )!;
+  await crm.trouble({ on: 'customers/search', json: [{ ...customer, default_currency: null }] });
+  await openEditor(app, crm, before);
+  await page.getByRole('tab', { name: 'Advanced Options' }).click();
+  await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('USD');
+});
+
 test('a receipt goes only for another, or when somebody says so', async ({ app, page, crm }) => {
   const expense = await withReceipt(crm);
   const [old] = await receiptsOf(crm, expense);

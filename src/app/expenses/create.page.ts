@@ -201,9 +201,9 @@ export class CreatePage {
   ]);
   /** That of the customer. An expense without one, or whose customer is in no list, keeps its own. */
   private readonly currency = computed(() => {
-    const customer = this.customers.customerOf(this.value().clientid);
-    const own = customer?.default_currency ?? this.editing.record()?.currency;
-    return billedIn(own, this.known()) ?? '';
+    const own = this.customers.customerOf(this.value().clientid)?.default_currency;
+    const currency = own === undefined ? this.editing.record()?.currency : own;
+    return billedIn(currency, this.known()) ?? '';
   });
 
   /** Here the CRM calls one week by its name alone. */
