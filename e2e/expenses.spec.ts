@@ -233,6 +233,29 @@ test('a receipt goes only for another, or when somebody says so', async ({ app, 
   await expect(page.getByLabel('Note')).toHaveValue('All of it comes back.');
 });
 
+test('a receipt that was removed is gone, though nothing else was saved', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { amount } = await withReceipt(crm);
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill(amount);
+  await expect(app.row('')).toHaveCount(1);
+  await app.chooseBehind(app.row(''), 'Edit');
+  await app.button('Remove file').click();
+  await app.confirmDelete();
+  await expect(app.button('Remove file')).toBeHidden();
+  await app.button('Back').click();
+  await app.isAt('Expenses');
+  await app.row('').click();
+  await app.isAt('View Expense');
+  await expect(page.getByText('Ref #:')).toBeVisible();
+  await expect(page.getByText('Expense Receipt')).toBeHidden();
+});
+
 test('a copy opens in its editor, and two taps make one', async ({ app, page, crm }) => {
   const count = (await crm.rows('expenses')).length;
   await app.remember(crm, maren);
