@@ -256,6 +256,21 @@ test('a receipt that was removed is gone, though nothing else was saved', async 
   await expect(page.getByText('Expense Receipt')).toBeHidden();
 });
 
+test('what was saved without its receipt stands in the list', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await app.button('New Expense').click();
+  await page.getByLabel('Name').fill('Boards for the counter');
+  await app.pick('Expense Category', 'Material');
+  await page.getByLabel('Amount').fill('12.5');
+  await page.locator('input[type=file]').setInputFiles(file('Receipt 7.pdf'));
+  await crm.trouble({ on: 'expenses/attachment', refusal: 'The disk is full.' });
+  await app.button('Save').click();
+  await expect(app.toast('The disk is full.')).toBeVisible();
+  await app.button('Back').click();
+  await expect(app.row('Boards for the counter')).toBeVisible();
+});
+
 test('a copy opens in its editor, and two taps make one', async ({ app, page, crm }) => {
   const count = (await crm.rows('expenses')).length;
   await app.remember(crm, maren);
