@@ -31,6 +31,7 @@ export class CustomerChoice {
   private readonly projectApi = inject(ProjectApiService);
   private readonly known = signal<readonly KnownCustomer[]>([]);
   private readonly ofCustomer = signal<readonly KnownProject[]>([]);
+  private readonly foundProjects: KnownProject[] = [];
   private readonly overdue = new Overdue(() => this.list());
   /** Answers for a customer who was chosen before are dropped. */
   private turn = 0;
@@ -57,6 +58,7 @@ export class CustomerChoice {
     const filters = this.rules.searchWithin?.(userid) ?? { clientid: userid };
     const query = { search, offset: 0, limit: 20, filters };
     const found = await answerTo(this.projectApi.search(query));
+    this.foundProjects.push(...(found ?? []));
     return found && projectChoices(found);
   };
 
@@ -70,6 +72,15 @@ export class CustomerChoice {
     const customer = this.customerOf(userid);
     this.rules.chosen?.(customer as Customer | undefined);
     void this.loadProjects(customer?.userid);
+  }
+
+  /** Keeps a project that only a search has found: its field may be drawn anew, and has to name it then. */
+  chooseProject(id: unknown): void {
+    const isMeant = (project: KnownProject) => sameId(project.id, id);
+    const found = this.foundProjects.find(isMeant);
+    if (found && !this.ofCustomer().some(isMeant)) {
+      this.ofCustomer.update((projects) => [found, ...projects]);
+    }
   }
 
   /** A customer that the record comes with, and their project. Both stay, whatever the lists say. */
