@@ -47,12 +47,18 @@ const STATES: Record<string, (row: Row) => boolean> = {
   recurring: ({ recurring }) => isTicked(recurring),
 };
 
+/** The first day after today. What was due before has been recorded by then. */
 function nextDate({ date, repeat_every, recurring_type }: Row): string | null {
   const count = Number(repeat_every);
   if (!count) return null;
-  if (recurring_type === 'day') return day(count - daysSince(date));
-  if (recurring_type === 'week') return stepsFrom(date, count, 'week');
-  return stepsFrom(date, recurring_type === 'year' ? count * 12 : count, 'month');
+  const after = (steps: number): string => {
+    if (recurring_type === 'day') return day(steps - daysSince(date));
+    if (recurring_type === 'week') return stepsFrom(date, steps, 'week');
+    return stepsFrom(date, recurring_type === 'year' ? steps * 12 : steps, 'month');
+  };
+  let steps = count;
+  while (after(steps) <= day(0)) steps += count;
+  return after(steps);
 }
 
 function take(row: Row, sent: Row, { crm }: Call): void {
