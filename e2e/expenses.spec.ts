@@ -81,8 +81,11 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await app.pick('Payment Mode', 'Cash');
   await app.choose('Repeat every', '2 Weeks');
   await page.getByRole('checkbox', { name: 'Auto Create Invoice' }).click();
+  // What was asked for when the editor opened is there, whatever the CRM says by now.
+  await crm.trouble({ on: 'custom_fields', status: 500 });
   await page.getByRole('tab', { name: 'Expense details' }).click();
   await expect(page.getByRole('button', { name: 'Project' })).toContainText(project['name']);
+  await expect(page.getByLabel('Usage rights')).toBeVisible();
 
   // What was saved isn't recorded once more for the sake of its receipt.
   await crm.trouble({ on: 'expenses/attachment', refusal: 'The disk is full.', times: 1 });
