@@ -45,9 +45,9 @@ export function checkReferences(crm: Installation, row: Row, fields: Record<stri
   }
 }
 
-/** A project belongs to one customer, and so does what is written for it. */
-export function checkProject(crm: Installation, project_id: unknown, customer: unknown): void {
-  if (Number(project_id) && crm.find('projects', project_id)?.['clientid'] !== customer) {
-    throw new Refusal('This project belongs to another customer.');
+/** A customer may be billed for another one's project. */
+export function checkProject(crm: Installation, project_id: unknown): void {
+  if (Number(project_id) && !crm.find('projects', project_id)) {
+    throw new Refusal(`There is no project number ${project_id}.`);
   }
 }

@@ -81,7 +81,7 @@ function check(kind: string, row: Row, crm: Installation): void {
   if (crm.rows(kind).some(isTaken)) {
     throw new Refusal(`The ${label} number ${number} is already in use.`);
   }
-  checkProject(crm, project_id, clientid);
+  checkProject(crm, project_id);
 }
 
 /** An address as HTML, the way it stands on the document. */

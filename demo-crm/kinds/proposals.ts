@@ -47,7 +47,7 @@ function check(row: Row, crm: Installation): void {
   if (!crm.find('currencies', currency)) throw new Refusal('Currency not found');
   if (!crm.find('proposal_statuses', status)) throw new Refusal(`There is no status ${status}.`);
   checkReferences(crm, row, { assigned: 'staffs' });
-  checkProject(crm, project_id, rel_type === 'customer' && rel_id);
+  checkProject(crm, project_id);
 }
 
 function mark(row: Row, { crm, params }: Call): string {

@@ -9,7 +9,6 @@ import { type Call, type Kind, ok } from '../kind.ts';
 import { money } from '../money.ts';
 import { charge, pastSubscriptions } from '../past/subscriptions.ts';
 import { fieldOf, listOf } from '../query.ts';
-import { checkProject } from '../relations.ts';
 import { table } from '../table.ts';
 
 /** Until the customer subscribes, the payment provider knows of nothing and has no word for it. */
@@ -69,7 +68,9 @@ function check(row: Row, { crm, params }: Call): void {
   if (before?.['next_billing_cycle'] && before['clientid'] !== clientid) {
     throw new Refusal('The customer of a running subscription stays.');
   }
-  checkProject(crm, project_id, clientid);
+  if (Number(project_id) && crm.find('projects', project_id)?.['clientid'] !== clientid) {
+    throw new Refusal('This project belongs to another customer.');
+  }
   if (!crm.find('currencies', currency)) throw new Refusal('Currency not found');
   if (!crm.find('stripe_plans', row['stripe_plan_id'])) throw new Refusal('No such plan');
   for (const id of [row['stripe_tax_id'], row['stripe_tax_id_2']]) {
