@@ -141,6 +141,13 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await expect(items).toHaveCount(stored.length + 1);
   await app.deleteRow(items.last());
   await expect(items).toHaveCount(stored.length);
+
+  // Somebody else has emptied the list meanwhile.
+  await crm.trouble({ on: 'checkbox_action', refusal: 'It is not there any more.', times: 1 });
+  const emptied = { ...task, checklist_items: [], timesheets: [] };
+  await crm.trouble({ on: `v1/tasks/${task['id']}`, json: emptied, times: 1 });
+  await box.click();
+  await expect(items).toHaveCount(0);
 });
 
 test('a timer is stopped by its own id', async ({ app, crm }) => {
