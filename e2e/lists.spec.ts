@@ -29,6 +29,12 @@ test('a list stands before the CRM has answered, and offline', async ({ app, crm
   await expect(customers).toHaveText(firstPage);
 });
 
+test('a photo that cannot be had leaves a plain circle', async ({ app, page }) => {
+  await page.route('**/portrait.svg', (request) => request.abort());
+  await app.start('/admin/tasks/list');
+  await expect(page.locator('app-photos img').first()).toHaveCSS('content', /^url/);
+});
+
 test('what could not be read in a dead spot comes with the network', async ({
   app,
   page,

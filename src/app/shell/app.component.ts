@@ -34,6 +34,14 @@ function forgetOldRecords(router: Router): void {
   });
 }
 
+/** Photos that can't be had, as in a dead spot, leave plain circles where the browser would draw torn pictures. */
+function markLostPictures(): void {
+  const mark = ({ type, target }: Event) => {
+    if (target instanceof HTMLImageElement) target.classList.toggle('lost', type === 'error');
+  };
+  for (const type of ['error', 'load']) document.addEventListener(type, mark, { capture: true });
+}
+
 /** The frame around every screen: the page area, and the side menu beside or over it. */
 @Component({
   selector: 'app-root',
@@ -72,6 +80,7 @@ export class AppComponent {
 
   constructor() {
     forgetOldRecords(inject(Router));
+    markLostPictures();
     void inject(Appearance).applyStored();
     onAppEvent('admin:logged_out', () =>
       this.navigation.navigateRoot('/login', { replaceUrl: true }),
