@@ -237,6 +237,23 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   await expect(page.locator('app-timesheet-list-card')).toHaveCount(booked.length);
 });
 
+test('deleted time stays away when its task is opened again', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [time] = await crm.rows('timesheets');
+  const task = { id: time!['task_id'], name: 'Paint the door', checklist_items: [] };
+  await crm.trouble({ on: 'tasks/search', json: [{ ...task, timesheets: [time] }] });
+  await app.start('/admin/tasks/list');
+  await app.row(task.name).click();
+  await app.showTab('Timesheet');
+  await app.deleteRow(page.locator('app-timesheet-list-card'));
+  await expect(page.locator('app-empty')).toBeVisible();
+  await app.button('Back').click();
+  await app.isAt('Tasks');
+  await app.row(task.name).click();
+  await app.showTab('Timesheet');
+  await expect(page.locator('app-empty')).toBeVisible();
+});
+
 test('a task is changed, commented on, copied and deleted', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const task = (await crm.rows('tasks')).find(

@@ -109,6 +109,12 @@ export class OpenedRecord<T extends object> {
     return isAccepted ? answer : undefined;
   }
 
+  /** Takes over what is known to have changed on the server. A list would hand the old record over again. */
+  change(changes: Partial<T>): void {
+    const record = this.record();
+    if (record) this.take({ ...record, ...changes });
+  }
+
   /** Deletes the record on its own screen. True when it is gone, and the screen has to be left. */
   async delete(request: Observable<ApiResult>): Promise<boolean> {
     if (this.isLoading()) return false;
@@ -123,11 +129,13 @@ export class OpenedRecord<T extends object> {
     const record = await answerTo(this.api.get(this.id()));
     if (turn === this.turn) void this.overdue.note(record);
     if (!record) return false;
-    if (turn === this.turn) {
-      this.record.set(record);
-      this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
-    }
+    if (turn === this.turn) this.take(record);
     return true;
+  }
+
+  private take(record: T): void {
+    this.record.set(record);
+    this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
   }
 
   private open(record: T | undefined): void {

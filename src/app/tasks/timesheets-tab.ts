@@ -32,7 +32,7 @@ export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
   return {
     value: 'timesheets',
     label: 'record_timesheet',
-    list: rowsWithin(task, ({ timesheets }) => timesheets, {
+    list: rowsWithin(task, 'timesheets', {
       key: 'id',
       api: { delete: (id) => api.deleteTimeSheet(id) },
     }),
