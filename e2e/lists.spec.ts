@@ -55,6 +55,14 @@ test('what could not be read in a dead spot comes with the network', async ({
   const [invoice] = await crm.rows('invoices');
   await app.start('/admin/invoices/list');
   await network.goAway();
+  await app.button('Filters').click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
+  await page.getByRole('button', { name: 'Sale Agent' }).click();
+  await expect(page.getByRole('checkbox', { name: 'Maren Lindqvist' })).toBeVisible();
+
+  await app.start('/admin/invoices/list');
+  await network.goAway();
   await app.button('New Invoice').click();
   await expect(app.toast('No internet connection available.')).toBeVisible();
   await network.comeBack();
@@ -62,7 +70,11 @@ test('what could not be read in a dead spot comes with the network', async ({
   await page.getByRole('button', { name: 'Customer' }).click();
   await expect(page.getByRole('radio')).toHaveCount(20);
 
+  await network.goAway();
   await app.start(`/admin/invoices/view/${invoice!['id']}`);
+  await expect(page.locator('app-empty')).toBeVisible();
+  await expect(app.button('Edit Invoice')).toBeHidden();
+  await network.comeBack();
   await expect(app.status).toBeVisible();
   await network.goAway();
   await app.showTab('Activity Log');

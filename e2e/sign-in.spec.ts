@@ -4,12 +4,14 @@ const FAILED = 'Something went Wrong Please Try Again Later.';
 
 test.beforeEach(({ app, crm }) => app.remember(crm));
 
-test('a wrong password is answered with the reason', async ({ app, page }) => {
+test('a wrong password is answered with the reason', async ({ app, page, crm }) => {
   await app.start();
   await app.signIn({ ...maren, password: 'guessed' });
   await expect(page.getByRole('alert')).toHaveText('Invalid email or password');
-  await app.signIn(maren);
+  await page.getByLabel('Password', { exact: true }).fill(maren.password);
+  await app.button('Log in').dblclick();
   await app.isAtDashboardOf(maren);
+  expect(await crm.requests('login/auth')).toHaveLength(2);
 });
 
 test('an answer without a sign-in is none', async ({ app, page, crm }) => {

@@ -57,6 +57,7 @@ export class ForgotPasswordPage {
   protected readonly credentials = new FormGroup({ email: emailControl() });
 
   protected async forgotPassword(): Promise<void> {
+    if (this.overlay.isBusy) return;
     const form = new FormData();
     form.append('email', this.credentials.getRawValue().email);
     try {

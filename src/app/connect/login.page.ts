@@ -98,6 +98,7 @@ export class LoginPage {
 
   /** The shell leads whoever is signed in on from here. */
   private async signIn(attempt: Observable<void>): Promise<void> {
+    if (this.overlay.isBusy) return;
     const owner = this.session.active();
     try {
       await this.overlay.during(() => firstValueFrom(attempt));

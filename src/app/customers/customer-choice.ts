@@ -1,9 +1,11 @@
 import { computed, inject, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
+import { type Observable, of, startWith, switchMap } from 'rxjs';
 import { type Id, sameId } from '../core/values';
 import type { Project } from '../projects/project';
 import { ProjectApiService } from '../projects/project-api.service';
-import { answerTo, Overdue } from '../records/answers';
+import { answerTo, emptyUntilAnswered, Overdue } from '../records/answers';
 import type { Choice, LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Customer } from './customer';
@@ -30,14 +32,22 @@ export class CustomerChoice {
   private readonly customerApi = inject(CustomerApiService);
   private readonly projectApi = inject(ProjectApiService);
   private readonly known = signal<readonly KnownCustomer[]>([]);
-  private readonly ofCustomer = signal<readonly KnownProject[]>([]);
+  /** Whose projects are offered, and the one that came with a record: it stays, whatever the list says. */
+  private readonly owner = signal<{ userid?: Id; project?: KnownProject | null }>({});
+  private readonly answered = emptyUntilAnswered<KnownProject>();
+  private readonly ofCustomer = toSignal(
+    toObservable(this.owner).pipe(switchMap(({ userid }) => this.projectsOf(userid))),
+    { initialValue: [] },
+  );
   private readonly overdue = new Overdue(() => this.list());
-  /** Answers for a customer who was chosen before are dropped. */
-  private turn = 0;
 
   readonly names: { customer: string; project: string };
   readonly customers = computed(() => choicesFrom(this.known(), 'userid', 'company'));
-  readonly projects = computed(() => projectChoices(this.ofCustomer()));
+  readonly projects = computed(() => {
+    const [{ project }, listed] = [this.owner(), this.ofCustomer()];
+    const isListed = listed.some(({ id }) => sameId(id, project?.id));
+    return projectChoices(project && !isListed ? [project, ...listed] : listed);
+  });
 
   constructor(
     private readonly form: FormGroup,
@@ -69,25 +79,25 @@ export class CustomerChoice {
   choose(userid: unknown): void {
     const customer = this.customerOf(userid);
     this.rules.chosen?.(customer as Customer | undefined);
-    void this.loadProjects(customer?.userid);
+    this.offerProjects(customer?.userid);
   }
 
   /** A customer that the record comes with, and their project. Both stay, whatever the lists say. */
   preset(customer: KnownCustomer, project?: KnownProject | null): void {
     this.remember([customer]);
     this.form.patchValue({ [this.names.customer]: customer.userid });
-    void this.loadProjects(customer.userid, project);
+    this.offerProjects(customer.userid, project);
   }
 
-  private async loadProjects(clientid?: Id, chosen?: KnownProject | null): Promise<void> {
-    const turn = ++this.turn;
-    this.ofCustomer.set(chosen ? [chosen] : []);
-    this.form.patchValue({ [this.names.project]: chosen?.id ?? null });
-    if (!clientid) return;
-    const projects = await answerTo(this.projectApi.search({ filters: { clientid } }));
-    if (turn !== this.turn || !projects) return;
-    const isListed = projects.some(({ id }) => sameId(id, chosen?.id));
-    this.ofCustomer.set(chosen && !isListed ? [chosen, ...projects] : projects);
+  private offerProjects(userid?: Id, project?: KnownProject | null): void {
+    this.form.patchValue({ [this.names.project]: project?.id ?? null });
+    this.owner.set({ userid, project });
+  }
+
+  private projectsOf(clientid: Id | undefined): Observable<readonly KnownProject[]> {
+    if (!clientid) return of([]);
+    const request = this.projectApi.search({ filters: { clientid } });
+    return request.pipe(this.answered, startWith([]));
   }
 
   private async list(): Promise<void> {

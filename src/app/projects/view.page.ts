@@ -153,7 +153,8 @@ export class ViewPage {
     const { status, deadline } = this.project.record() ?? {};
     const end = readServerDate(deadline ?? '');
     const isLate = sameId(status, STATUS_IN_PROGRESS) && !!end && end < wallTimeOf(new Date());
-    return isLate ? relativeTime(deadline!) : undefined;
+    // English in every language, so it keeps its own direction.
+    return isLate ? `\u2068${relativeTime(deadline!)}\u2069` : undefined;
   });
   protected readonly rate = computed(() => {
     const project = this.project.record();

@@ -17,8 +17,9 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { catchError, isObservable, of } from 'rxjs';
+import { isObservable } from 'rxjs';
 import { TextPipe, Texts } from '../core/texts';
+import { emptyUntilAnswered } from './answers';
 import type { Choice } from './fields/choice';
 import { ChipsField } from './fields/chips-field';
 import { ChoiceField } from './fields/choice-field';
@@ -123,7 +124,7 @@ export class FiltersPage {
     if (chips) return signal(choicesOf(chips, this.texts));
     return runInInjectionContext(this.injector, () => {
       const found = choices?.() ?? [];
-      return isObservable(found) ? toSignal(found.pipe(catchError(() => of([])))) : signal(found);
+      return isObservable(found) ? toSignal(found.pipe(emptyUntilAnswered())) : signal(found);
     });
   }
 }

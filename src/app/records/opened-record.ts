@@ -1,4 +1,12 @@
-import { effect, ElementRef, inject, type Signal, signal, untracked } from '@angular/core';
+import {
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
@@ -34,6 +42,9 @@ export class OpenedRecord<T extends object> {
   readonly record = signal<T | undefined>(undefined);
   /** The record is read, or changes on the server. */
   readonly isLoading = signal(false);
+  private readonly hasFailed = signal(false);
+  /** There is nothing to show: neither a row came along, nor could the record be read. */
+  readonly isMissing = computed(() => this.hasFailed() && !this.record());
   readonly id: Signal<Id>;
   private readonly overdue = new Overdue(() => this.load());
   private isEntered = false;
@@ -127,7 +138,10 @@ export class OpenedRecord<T extends object> {
   private async read(): Promise<boolean> {
     const turn = ++this.turn;
     const record = await answerTo(this.api.get(this.id()));
-    if (turn === this.turn) void this.overdue.note(record);
+    if (turn === this.turn) {
+      void this.overdue.note(record);
+      this.hasFailed.set(!record);
+    }
     if (!record) return false;
     if (turn === this.turn) this.take(record);
     return true;
@@ -139,6 +153,7 @@ export class OpenedRecord<T extends object> {
   }
 
   private open(record: T | undefined): void {
+    this.hasFailed.set(false);
     this.record.set(record);
     if (!record || this.needed.some((field) => record[field] === undefined)) void this.load();
   }

@@ -104,6 +104,22 @@ describe('a list of records', () => {
     expect(server.offsets).toEqual([0, 18, 17]);
   });
 
+  it('goes on to new rows after many have changed', async () => {
+    const list = listWith();
+    void list.reload();
+    await server.answer(rows(0));
+    void list.more();
+    await settle();
+    await server.answer(rows(20));
+    for (const row of rows(0)) list.put(row);
+    void list.more();
+    await settle();
+    await server.answer(rows(20));
+    await server.answer(rows(40));
+    expect(ids(list)).toHaveLength(60);
+    expect(server.offsets).toEqual([0, 20, 20, 40]);
+  });
+
   it('drops what an older search finds, and pages on in the new one', async () => {
     const list = listWith();
     void list.searchFor('a');

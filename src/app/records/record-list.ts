@@ -218,7 +218,11 @@ export class RecordList<T extends object> {
     // Rows that went meanwhile may have let one slip through: it is asked for again.
     if (this.next === from) this.next += this.limit;
     this.isComplete.set(page.length !== this.limit);
+    const known = this.rows().length;
     this.loaded.update((rows) => this.merge(rows, page));
+    // Many changes have led back to rows that are there already: whoever scrolled is still waiting.
+    const hasNone = this.rows().length === known && !this.isComplete();
+    if (hasNone && this.next <= known) await this.readNext(turn);
   }
 
   /** Nothing when the request failed; the service has told the user. */

@@ -15,6 +15,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { SettingsHelper } from '../core/settings-helper';
+import { EmptyComponent } from './empty.component';
 import { type ListTab, ListTabComponent } from './list-tab';
 import type { OpenedRecord } from './opened-record';
 import { RecordHeader } from './record-header';
@@ -46,6 +47,7 @@ const listIn = (tab: RecordTab | undefined) => (tab && 'list' in tab ? tab : und
   selector: 'app-record-screen',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
+    EmptyComponent,
     IonContent,
     IonRefresher,
     IonRefresherContent,
@@ -73,7 +75,11 @@ const listIn = (tab: RecordTab | undefined) => (tab && 'list' in tab ? tab : und
         <ion-refresher slot="fixed" (ionRefresh)="refresh($event)">
           <ion-refresher-content />
         </ion-refresher>
-        <div class="record"><ng-container [ngTemplateOutlet]="template" /></div>
+        @if (opened().isMissing()) {
+          <app-empty />
+        } @else {
+          <div class="record"><ng-container [ngTemplateOutlet]="template" /></div>
+        }
         <app-tav-loader [isLoading]="opened().isLoading()" />
       </ion-content>
     }

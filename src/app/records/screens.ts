@@ -25,7 +25,7 @@ export class Screens<T extends object> {
   }
 
   /** Whoever has gone on while the server was busy isn't called away from where they are now. */
-  private get isLeft(): boolean {
+  get isLeft(): boolean {
     return this.place.destroyed;
   }
 

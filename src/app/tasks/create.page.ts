@@ -1,14 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { catchError, filter, type Observable, of, pairwise, startWith, switchMap } from 'rxjs';
+import { filter, type Observable, of, pairwise, startWith, switchMap } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
 import { DateTimePipe } from '../core/formats/pipes';
 import { type TextKey, Texts } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import type { Milestone } from '../projects/milestone';
 import { MilestoneApiService } from '../projects/milestone-api.service';
-import { answerTo, offered } from '../records/answers';
+import { answerTo, emptyUntilAnswered, offered } from '../records/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
@@ -183,6 +183,7 @@ export class CreatePage {
     const { rel_type, rel_id } = this.value();
     return rel_type === 'project' ? rel_id : undefined;
   });
+  private readonly answered = emptyUntilAnswered<Milestone>();
   /** Nothing while they are on their way. */
   private readonly ofProject = toSignal(
     toObservable(this.project).pipe(switchMap((project_id) => this.milestonesOf(project_id))),
@@ -233,12 +234,9 @@ export class CreatePage {
     return rel_type as TextKey;
   }
 
-  private milestonesOf(project_id: Id | undefined): Observable<Milestone[] | undefined> {
+  private milestonesOf(project_id: Id | undefined): Observable<readonly Milestone[] | undefined> {
     if (!project_id) return of([]);
     const query = { offset: 0, limit: 1000, filters: { project_id } };
-    return this.milestoneApi.search(query).pipe(
-      catchError(() => of([])),
-      startWith(undefined),
-    );
+    return this.milestoneApi.search(query).pipe(this.answered, startWith(undefined));
   }
 }

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angu
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { answerTo } from '../records/answers';
+import { answerTo, Overdue } from '../records/answers';
 import { DropZone } from '../records/attachments/drop-zone';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
@@ -63,13 +63,20 @@ export class TicketReplyPage {
     status: new FormControl<Id | null>(null),
   });
 
-  async ngOnInit(): Promise<void> {
-    const { ticketid, ticket_email, cc, status } = this.ticket();
+  private readonly overdue = new Overdue(() => this.readStatuses());
+
+  ngOnInit(): void {
+    const { ticketid, ticket_email, cc } = this.ticket();
     this.form.patchValue({ ticketid, email: ticket_email || null, cc: cc || null });
+    void this.readStatuses();
+  }
+
+  private async readStatuses(): Promise<void> {
     const statuses = await answerTo(this.api.getStatuses());
+    void this.overdue.note(statuses);
     if (!statuses?.length) return;
     this.statuses.set(choicesFrom(statuses, 'ticketstatusid', 'name'));
-    this.form.patchValue({ status });
+    this.form.patchValue({ status: this.ticket().status });
   }
 
   protected async sendReply(): Promise<void> {

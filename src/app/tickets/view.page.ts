@@ -97,7 +97,7 @@ export class ViewPage {
     this.isStatusLoading.set(true);
     const statuses = await answerTo(this.api.getStatuses());
     this.isStatusLoading.set(false);
-    if (!statuses?.length) return;
+    if (!statuses?.length || this.screens.isLeft) return;
     await this.menus.open(
       statuses.map(({ ticketstatusid, name }) => ({
         text: name,

@@ -93,7 +93,7 @@ export class DropZone {
   /** The file that the record has already, shown until another is chosen. */
   readonly stored = input<string>();
   readonly removeStored = output();
-  /** Files have joined the list. */
+  /** What was picked or dropped is taken. */
   readonly added = output();
 
   protected readonly isOver = signal(false);
@@ -127,8 +127,8 @@ export class DropZone {
     const tooLarge = (names: string) => this.texts.of('files_too_large', { names });
     const complaint = complaintAbout(files, held && tooLarge);
     if (complaint) return this.toasts.show(complaint, 'danger');
-    if (!held) return this.file.set(files[0]);
-    this.files.set([...held, ...files]);
+    if (held) this.files.set([...held, ...files]);
+    else this.file.set(files[0]);
     this.added.emit();
   }
 }
