@@ -4,12 +4,12 @@ import { pictureOf } from './uploads.ts';
 export const fullName = ({ firstname, lastname }: Row): string =>
   `${firstname ?? ''} ${lastname ?? ''}`.trim();
 
-/** What a record is called, whatever its kind. */
+/** What a record is called, whatever its kind. The name on a ticket is that of whoever wrote it. */
 export const titleOf = (row: Row): string =>
   String(
     row['company'] ??
-      row['name'] ??
       row['subject'] ??
+      row['name'] ??
       row['expense_name'] ??
       row['invoice_number'] ??
       row['estimate_number'] ??
