@@ -168,6 +168,15 @@ test('a timer is stopped by its own id', async ({ app, crm }) => {
   await app.page.getByRole('textbox').fill('Done');
   await app.button('Save').click();
   await expect(app.button('Start Timer')).toBeEnabled();
+
+  // One that was started by mistake is deleted with its timesheet.
+  await app.button('Start Timer').click();
+  await expect(app.button('Stop Timer')).toBeEnabled();
+  await app.showTab('Timesheet');
+  await app.deleteRow(app.page.locator('app-timesheet-list-card').last());
+  await expect(app.toast('Timesheet deleted.')).toBeVisible();
+  await app.showTab('Task Info');
+  await expect(app.button('Start Timer')).toBeEnabled();
 });
 
 test('people join a task and leave it', async ({ app, page, crm }) => {
