@@ -7,9 +7,9 @@ export const fullName = ({ firstname, lastname }: Row): string =>
 /** What a record is called, whatever its kind. The name on a ticket is that of whoever wrote it. */
 export const titleOf = (row: Row): string =>
   String(
-    row['company'] ??
-      row['subject'] ??
+    row['subject'] ??
       row['name'] ??
+      row['company'] ??
       row['expense_name'] ??
       row['invoice_number'] ??
       row['estimate_number'] ??

@@ -17,9 +17,14 @@ const statusOn = (app: App) => app.page.locator('.plate app-status-pill');
 
 test('a contract is written, changed and deleted', async ({ app, page, crm }) => {
   await crm.writeGermanDates();
-  const project = (await crm.rows('projects')).find(({ clientid }) => Number(clientid))!;
-  const customers = await crm.rows('customers');
-  const { company } = customers.find(({ userid }) => userid === project['clientid'])!;
+  const [project, ...others] = (await crm.rows('projects')) as [Row, ...Row[]];
+  // It is the contract of somebody with whom the customer of the project works.
+  const { userid, company } = (await crm.rows('customers')).find(
+    ({ userid, active }) =>
+      userid !== project['clientid'] &&
+      active === '1' &&
+      others.some(({ clientid }) => clientid === userid),
+  )!;
 
   await app.startAs(maren, crm);
   await app.chooseInMenu('Contracts');
@@ -28,7 +33,7 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   await page.getByLabel('Subject').fill('Two new counters');
   await expect(app.button('Save')).toBeDisabled();
   await app.pick('Customer', company);
-  await app.pick('Projects', `#${project['id']} `);
+  await app.pick('Projects', project['name']);
   await page.getByLabel('Contract Value').fill('1250.5');
   await app.pick('Contract type', 'Works');
   await page.getByRole('checkbox', { name: 'Drawings' }).click();
@@ -51,7 +56,7 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   expect(second!.values).not.toHaveProperty('trash');
   const written = (await crm.rows('contracts'))[0]!;
   expect(written).toMatchObject({
-    ...{ subject: 'Two new counters', client: project['clientid'], project_id: project['id'] },
+    ...{ subject: 'Two new counters', client: userid, project_id: project['id'] },
     ...{ contract_value: '1250.50', contract_type: '3' },
     custom_fields: { 64: ['Drawings'] },
   });

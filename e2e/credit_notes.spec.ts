@@ -57,6 +57,10 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
 
   await app.button('Apply to invoice').click();
   const amount = page.getByLabel(`Amount to Credit ${invoice!['invoice_number']}`);
+  // What can be credited is for the CRM to say.
+  await amount.fill('-1');
+  await app.button('Apply').click();
+  await expect(app.toast('An amount can not be less than 0.')).toBeVisible();
   await amount.fill(String(left + 1));
   await app.button('Apply').click();
   await expect(app.toast(/of this credit is left/)).toBeVisible();
@@ -140,6 +144,29 @@ test('what changes where it lies open a second time shows beneath', async ({ app
   await expect(app.row('Payment Method Cheque')).toBeVisible();
 });
 
+test('the end of the credited invoices asks once for what came since', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const note = await noteThat(crm, (row) => row['applied'].length);
+  const on = `v1/credit_notes/${note['id']}`;
+  const credits = (count: number) =>
+    Array.from({ length: count }, (_, id) => ({ id, invoice_id: id, invoice_number: `INV-${id}` }));
+  const record = { ...note, refunds: [], remaining_credits: '0.00' };
+  await crm.trouble({ on, json: { ...record, applied_credits: credits(15) }, times: 1 });
+  await crm.trouble({ on, json: { ...record, applied_credits: credits(30) } });
+  await app.remember(crm, maren);
+  await open(app, note);
+  await app.showTab('Invoices Credited');
+  await app.row('INV-14').scrollIntoViewIfNeeded();
+  await expect(app.row('INV-29')).toBeAttached();
+  await app.row('INV-29').scrollIntoViewIfNeeded();
+  await expect(app.row('INV-29')).toBeInViewport();
+  await expect(page.locator('ion-infinite-scroll').filter({ visible: true })).toHaveCount(0);
+  expect(await crm.requests(on)).toHaveLength(2);
+});
+
 test('a credit note is written from the catalogue', async ({ app, page, crm }) => {
   const items = await crm.rows('items');
   const item = items.find(({ rate }) => !Number.isInteger(Number(rate)))!;
@@ -219,6 +246,9 @@ test('a customer gets a credit note, and loses it again', async ({ app, page, cr
 
   await app.button('Back').last().click();
   const row = app.row(note!['credit_note_number']);
+  const customers = await crm.rows('customers');
+  const { company } = customers.find(({ userid }) => userid === clientid)!;
+  await expect(row).toContainText(company);
   await row.click();
   await app.chooseFrom('More', 'Delete');
   await expect(page.getByRole('tab', { name: 'Contacts' })).toBeVisible();

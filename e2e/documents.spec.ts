@@ -29,8 +29,8 @@ const CASES: Case[] = [
   {
     kind: 'credit_notes',
     screen: 'View Credit Note',
-    what: 'a credit note that was used',
-    is: ({ applied, adminnote }) => applied.length && adminnote,
+    what: 'a credit note for a project',
+    is: ({ applied, adminnote, project_id }) => applied.length && adminnote && project_id,
   },
   {
     kind: 'proposals',

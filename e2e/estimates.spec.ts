@@ -31,6 +31,7 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   await app.chooseInMenu('Estimates');
   await app.button('New Estimate').click();
   await app.pick('Customer', customer['company']);
+  await page.getByLabel('+ Add a tag').fill('fair, urgent');
   await page.getByLabel('Reference #').fill('RFQ-7');
   await app.choose('Status', 'Sent');
   await app.choose('Discount Type', 'Before Tax');
@@ -54,8 +55,14 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
     currency: EURO,
     billing_city: customer['billing_city'],
     status: SENT,
+    tags: 'fair,urgent',
     items: [{ rate: item['rate'], unit: item['unit'], qty: '3' }],
   });
+
+  await app.button('Back').click();
+  const row = app.row(written['estimate_number']);
+  await expect(row).toContainText(customer['company']);
+  await row.click();
 
   await app.chooseFrom('More', 'Mark as Accepted');
   await expect(app.status).toHaveText('Accepted');

@@ -49,9 +49,13 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   crm,
 }) => {
   await crm.writeGermanDates();
-  const project = (await crm.rows('projects')).find(({ currency }) => currency !== EURO)!;
+  const [project, ...others] = (await crm.rows('projects')) as [Row, ...Row[]];
+  // It was spent on a project that runs for somebody else.
   const customer = (await crm.rows('customers')).find(
-    ({ userid }) => userid === project['clientid'],
+    ({ userid, active }) =>
+      userid !== project['clientid'] &&
+      active === '1' &&
+      others.some(({ clientid }) => clientid === userid),
   )!;
   const name = 'Boards for the counter';
 
@@ -66,7 +70,7 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await page.getByLabel('Amount').fill('12.5');
   await expect(page.getByRole('checkbox', { name: 'Billable' })).toBeHidden();
   await pickCustomer(app, customer['company']);
-  await app.pick('Project', `#${project['id']} `);
+  await app.pick('Project', project['name']);
   await page.getByRole('checkbox', { name: 'Billable' }).click();
   const pick = page.locator('input[type=file]');
   await pick.setInputFiles(file('Large.pdf', 2_097_153));
@@ -77,6 +81,11 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await app.pick('Payment Mode', 'Cash');
   await app.choose('Repeat every', '2 Weeks');
   await page.getByRole('checkbox', { name: 'Auto Create Invoice' }).click();
+  // What was asked for when the editor opened is there, whatever the CRM says by now.
+  await crm.trouble({ on: 'custom_fields', status: 500 });
+  await page.getByRole('tab', { name: 'Expense details' }).click();
+  await expect(page.getByRole('button', { name: 'Project' })).toContainText(project['name']);
+  await expect(page.getByLabel('Usage rights')).toBeVisible();
 
   // What was saved isn't recorded once more for the sake of its receipt.
   await crm.trouble({ on: 'expenses/attachment', refusal: 'The disk is full.', times: 1 });
@@ -176,6 +185,24 @@ test('the currency follows the customer, and is known before anything is saved',
   expect((await crm.rows('expenses'))[0]).toMatchObject({ currency: EURO, amount: '20.00' });
 });
 
+test("a customer without a currency of their own is billed in the company's", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const before = await expenseWith(
+    crm,
+    (row) => row['currency'] === EURO && row['clientid'] !== '0',
+  );
+  const customer = (await crm.rows('customers')).find(
+    ({ userid }) => userid === before['clientid'],
+  )!;
+  await crm.trouble({ on: 'customers/search', json: [{ ...customer, default_currency: null }] });
+  await openEditor(app, crm, before);
+  await page.getByRole('tab', { name: 'Advanced Options' }).click();
+  await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('USD');
+});
+
 test('a receipt goes only for another, or when somebody says so', async ({ app, page, crm }) => {
   const expense = await withReceipt(crm);
   const [old] = await receiptsOf(crm, expense);
@@ -209,6 +236,44 @@ test('a receipt goes only for another, or when somebody says so', async ({ app, 
   await expect(shown('New.pdf')).toBeHidden();
   expect(await receiptsOf(crm, expense)).toEqual([]);
   await expect(page.getByLabel('Note')).toHaveValue('All of it comes back.');
+});
+
+test('a receipt that was removed is gone, though nothing else was saved', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { amount } = await withReceipt(crm);
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill(amount);
+  await expect(app.row('')).toHaveCount(1);
+  await app.chooseBehind(app.row(''), 'Edit');
+  await app.button('Remove file').click();
+  await app.confirmDelete();
+  await expect(app.button('Remove file')).toBeHidden();
+  await app.button('Back').click();
+  await app.isAt('Expenses');
+  await app.row('').click();
+  await app.isAt('View Expense');
+  await expect(page.getByText('Ref #:')).toBeVisible();
+  await expect(page.getByText('Expense Receipt')).toBeHidden();
+});
+
+test('what was saved without its receipt stands in the list', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await app.button('New Expense').click();
+  await page.getByLabel('Name').fill('Boards for the counter');
+  await app.pick('Expense Category', 'Material');
+  await page.getByLabel('Amount').fill('12.5');
+  await page.locator('input[type=file]').setInputFiles(file('Receipt 7.pdf'));
+  await crm.trouble({ on: 'expenses/attachment', refusal: 'The disk is full.' });
+  await app.button('Save').click();
+  await expect(app.toast('The disk is full.')).toBeVisible();
+  await app.button('Back').click();
+  await expect(app.row('Boards for the counter')).toBeVisible();
 });
 
 test('a copy opens in its editor, and two taps make one', async ({ app, page, crm }) => {

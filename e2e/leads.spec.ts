@@ -133,10 +133,10 @@ test('what happened with a lead is written down for good', async ({ app, page, c
 });
 
 test('files go to a lead together, or not at all', async ({ app, page, crm }) => {
-  const { id } = await open(crm);
-  await app.remember(crm, maren);
-  await app.start(`/admin/leads/view/${id}`);
-  await page.getByRole('tab', { name: 'Attachments' }).click();
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Leads');
+  await app.row('').first().click();
+  await app.showTab('Attachments');
   const file = (name: string, size = 9) => ({
     name,
     mimeType: 'image/png',
@@ -157,6 +157,12 @@ test('files go to a lead together, or not at all', async ({ app, page, crm }) =>
   expect(sent!.parts.map(({ name }) => name)).toEqual(['file[]', 'file[]', 'file[]']);
 
   await app.deleteRow(app.row('Roof.png'));
+  await expect(app.row('Roof.png')).toBeHidden();
+  await app.button('Back').click();
+  await app.isAt('Leads');
+  await app.row('').first().click();
+  await app.showTab('Attachments');
+  await expect(app.row('Hall.png')).toBeVisible();
   await expect(app.row('Roof.png')).toBeHidden();
 });
 
@@ -230,6 +236,10 @@ test.describe('recorded calls', () => {
     await app.remember(crm, maren);
     await app.start(`/admin/leads/view/${call['rel_id']}`);
     await page.getByRole('tab', { name: 'Call Logs' }).click();
+    await expect(app.row('').first()).toBeVisible();
+    await crm.trouble({ on: 'call_logs', status: 500, times: 1 });
+    await app.pullDown();
+    await expect(app.toast(/Internal Server Error/)).toBeVisible();
     await app
       .row('')
       .filter({ has: page.getByText('Ended Call') })

@@ -81,6 +81,16 @@ test('what could not be read in a dead spot comes with the network', async ({
   await expect(page.locator('app-empty')).toBeVisible();
   await network.comeBack();
   await expect(page.getByText('created the invoice')).toBeVisible();
+
+  await app.start('/admin/projects/list');
+  await expect(app.row('').first()).toBeVisible();
+  await network.goAway();
+  await app.row('').first().click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
+  await expect(page.getByText('Project Progress')).toBeVisible();
+  await page.getByText('Project TimeSheet Stats').scrollIntoViewIfNeeded();
+  await expect(page.locator('app-logged-hours app-chart')).toBeVisible();
 });
 
 test('a page that failed is asked for again', async ({ app, crm }) => {

@@ -160,13 +160,19 @@ test('files come and go, and customers see what happened', async ({ app, page, c
     mimeType: 'application/pdf',
     buffer: Buffer.from('x'),
   };
-  await crm.trouble({ on: 'projects/files', method: 'POST', refusal: 'Too many.', times: 1 });
+  const upload = { on: 'projects/files', method: 'POST', times: 1 };
+  const held = page.getByText('Plan of the bar.pdf (application/pdf)');
+  await crm.trouble({ ...upload, status: 500 });
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await expect(held).toBeVisible();
+  await crm.trouble({ ...upload, refusal: 'Too many.' });
   await page.locator('input[type=file]').setInputFiles(plan);
   await expect(app.toast('Too many.')).toBeVisible();
-  await expect(page.getByText('Plan of the bar.pdf (application/pdf)')).toBeVisible();
+  await expect(held).toBeHidden();
   await page.locator('input[type=file]').setInputFiles(plan);
   await expect(app.row('Plan of the bar.pdf')).toContainText('No Activity');
-  await expect(page.getByText('(application/pdf)')).toBeHidden();
+  await expect(held).toBeHidden();
   await app.deleteRow(app.row('Plan of the bar.pdf'));
   await expect(app.row('Plan of the bar.pdf')).toBeHidden();
 

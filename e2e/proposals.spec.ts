@@ -147,6 +147,23 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
   await expect(app.row('Two shelves')).toContainText('40,00€');
 });
 
+test('leads that could not be read are offered when the network returns', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/proposals/create');
+  await expect(app.button('Assigned')).toBeVisible();
+  await network.goAway();
+  await app.choose('Related', 'Lead');
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
+  await app.button('* Lead').click();
+  await expect(page.locator('app-choices-sheet').getByRole('radio').first()).toBeVisible();
+});
+
 test('what the CRM refuses or nobody answers leaves the proposal as it is', async ({
   app,
   page,

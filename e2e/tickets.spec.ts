@@ -138,6 +138,28 @@ test('a ticket changes hands between a contact and somebody else', async ({ app,
   expect(reply!.values).toMatchObject({ email: '' });
 });
 
+test('a status can be chosen when the network is back', async ({ app, crm, network }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/tickets/list');
+  await app.row('Open').first().click();
+  await network.goAway();
+  await app.button('Add Reply').click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
+  await app.pick('Status Open', 'Answered');
+  await app.button('Back').last().click();
+  await app.button('Back').click();
+  await app.isAt('Tickets');
+
+  await network.goAway();
+  await app.button('Filters').click();
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await network.comeBack();
+  await app.button('On Hold').click();
+  await app.button('Show Results').click();
+  await expect(app.row('').first()).toContainText('On Hold');
+});
+
 test('the opening message shows in either order, and without replies', async ({
   app,
   page,

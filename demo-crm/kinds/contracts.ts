@@ -7,7 +7,7 @@ import { accepted, type Call, demand, type Kind } from '../kind.ts';
 import { money } from '../money.ts';
 import { pastContracts } from '../past/contracts.ts';
 import { fieldOf } from '../query.ts';
-import { checkProject } from '../relations.ts';
+import { checkReferences } from '../relations.ts';
 import { table } from '../table.ts';
 
 export const contract_types = table(
@@ -40,12 +40,10 @@ const plainText = (markup: string): string[] =>
     .trim()
     .split('\n');
 
-function check({ client, project_id, contract_type }: Row, { crm }: Call): void {
-  if (!crm.find('customers', client)) throw new Refusal('Customer not found');
-  checkProject(crm, project_id, client);
-  if (contract_type && !crm.find('contract_types', contract_type)) {
-    throw new Refusal('Contract type not found');
-  }
+/** The project may run for another customer. */
+function check(row: Row, { crm }: Call): void {
+  if (!crm.find('customers', row['client'])) throw new Refusal('Customer not found');
+  checkReferences(crm, row, { project_id: 'projects', contract_type: 'contract_types' });
 }
 
 function markAsSigned(row: Row): string {

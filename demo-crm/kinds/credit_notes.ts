@@ -175,6 +175,8 @@ export const credit_notes: Kind = salesDocument(KIND, {
       const remaining = remainingOf({ ...row, applied, refunds }).toCents();
       return {
         applied: undefined,
+        // Of the project it tells id and name.
+        project_data: undefined,
         taxes: taxes.map((tax: Row) => ({ ...tax, formatted_taxrate: tax['taxrate'] })),
         credits_used: usedOf({ applied }).toCents(),
         remaining_credits: remaining,
@@ -192,6 +194,7 @@ export const credit_notes: Kind = salesDocument(KIND, {
       };
     };
   },
+  showOne: () => () => ({ company: undefined }),
   actions: {
     'POST apply_credits_to_invoices/:id': apply,
     'POST create_refund/:id': (note, call) => {

@@ -102,6 +102,7 @@ export const estimates: Kind = salesDocument('estimates', {
     });
   },
   showOne: () => (row) => ({
+    company: undefined,
     ...Object.fromEntries(NUMBERS.map((field) => [field, Number(row[field])])),
   }),
   summary: ({ crm }) => {

@@ -10,7 +10,7 @@ import type { Installation, Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
 import { pastExpenses } from '../past/expenses.ts';
 import { type Column, fieldOf, listOf } from '../query.ts';
-import { aboutRow, checkProject, checkReferences, isAbout } from '../relations.ts';
+import { aboutRow, checkReferences, isAbout } from '../relations.ts';
 import { repetitionIn } from '../repetition.ts';
 import { issue } from '../sales.ts';
 import { table } from '../table.ts';
@@ -47,12 +47,18 @@ const STATES: Record<string, (row: Row) => boolean> = {
   recurring: ({ recurring }) => isTicked(recurring),
 };
 
+/** The first day after today. What was due before has been recorded by then. */
 function nextDate({ date, repeat_every, recurring_type }: Row): string | null {
   const count = Number(repeat_every);
   if (!count) return null;
-  if (recurring_type === 'day') return day(count - daysSince(date));
-  if (recurring_type === 'week') return stepsFrom(date, count, 'week');
-  return stepsFrom(date, recurring_type === 'year' ? count * 12 : count, 'month');
+  const after = (steps: number): string => {
+    if (recurring_type === 'day') return day(steps - daysSince(date));
+    if (recurring_type === 'week') return stepsFrom(date, steps, 'week');
+    return stepsFrom(date, recurring_type === 'year' ? steps * 12 : steps, 'month');
+  };
+  let steps = count;
+  while (after(steps) <= day(0)) steps += count;
+  return after(steps);
 }
 
 function take(row: Row, sent: Row, { crm }: Call): void {
@@ -65,7 +71,6 @@ function take(row: Row, sent: Row, { crm }: Call): void {
     tax2: 'taxes',
     paymentmode: 'payment_modes',
   });
-  checkProject(crm, row['project_id'], row['clientid']);
   Object.assign(row, repetitionIn(sent), { cycles: String(sent['cycles'] || 0) });
   row['recurring'] = Number(row['repeat_every']) ? 1 : '0';
   row['next_date'] = nextDate(row);

@@ -26,5 +26,7 @@ export class Network {
       })),
     });
     await browser.send('Network.overrideNetworkState', { offline, ...UNLIMITED });
+    // What the app says to it comes before what it says to anything that follows.
+    await this.page.waitForFunction((offline) => navigator.onLine !== offline, offline);
   }
 }

@@ -20,3 +20,13 @@ it.each([
   holder.innerHTML = new WrittenPipe().transform(markup);
   expect(holder.textContent).toBe(text);
 });
+
+it.each([
+  ['<a class="x" href="https://quill.example">', '_blank'],
+  ['<A HREF=http://quill.example target="_self">', '_blank'],
+  ['<a href="mailto:ada@quill.example">', ''],
+])('opens %s in "%s"', (markup, target) => {
+  const holder = document.createElement('div');
+  holder.innerHTML = new WrittenPipe().transform(`See <b>this</b>: ${markup}it</a>`);
+  expect(holder.querySelector('a')!.target).toBe(target);
+});

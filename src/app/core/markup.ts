@@ -11,12 +11,14 @@ export function escapeMarkup(text: string): string {
 
 /**
  * What people wrote, as markup. Pasted mails hold addresses in angle brackets, which a browser takes for tags
- * and doesn't show.
+ * and doesn't show. Links open beside the app, whose place they would take.
  */
 @Pipe({ name: 'written' })
 export class WrittenPipe implements PipeTransform {
   transform(markup: string | null | undefined): string {
-    return (markup ?? '').replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;');
+    return (markup ?? '')
+      .replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;')
+      .replace(/<a(?=\s[^>]*href=["']?https?:)/gi, '<a target="_blank" rel="noopener"');
   }
 }
 

@@ -25,7 +25,7 @@ import { CreditNoteStatuses } from './credit-note-statuses';
         <h2 class="row-title">
           <bdi>{{ row.credit_note_number }}</bdi>
         </h2>
-        <p class="row-line" dir="auto">{{ row.company }}</p>
+        <p class="row-line" dir="auto">{{ row.company ?? row.client?.company }}</p>
       </div>
       <div class="row-end">
         <bdi class="row-amount">{{ row.total | appFormatMoney: row }}</bdi>

@@ -50,6 +50,7 @@ export interface CreditNote extends CurrencyFormat, EditableDocument {
   date: string;
   clientid: Id;
   client?: Customer;
+  /** Only in lists. */
   company?: string;
   project_id?: Id | null;
   project_name?: string | null;

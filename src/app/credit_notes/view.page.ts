@@ -216,6 +216,7 @@ export class ViewPage {
       card: CreditedInvoiceCard,
       settings: { note: this.note.record },
       source: () => this.note.load(),
+      end: () => this.note.load(),
       isPlain: true,
     };
   }
@@ -234,6 +235,7 @@ export class ViewPage {
         change: (refund: Refund) => void this.writeRefund(refund),
       },
       source: () => this.note.load(),
+      end: () => this.note.load(),
       isPlain: true,
     };
   }

@@ -5,7 +5,7 @@ import { type Observable, of, startWith, switchMap } from 'rxjs';
 import { type Id, sameId } from '../core/values';
 import type { Project } from '../projects/project';
 import { ProjectApiService } from '../projects/project-api.service';
-import { answerTo, emptyUntilAnswered, Overdue } from '../records/answers';
+import { answerTo, Overdue, untilAnswered } from '../records/answers';
 import type { Choice, LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Customer } from './customer';
@@ -32,21 +32,24 @@ export class CustomerChoice {
   private readonly customerApi = inject(CustomerApiService);
   private readonly projectApi = inject(ProjectApiService);
   private readonly known = signal<readonly KnownCustomer[]>([]);
-  /** Whose projects are offered, and the one that came with a record: it stays, whatever the list says. */
-  private readonly owner = signal<{ userid?: Id; project?: KnownProject | null }>({});
-  private readonly answered = emptyUntilAnswered<KnownProject>();
-  private readonly ofCustomer = toSignal(
-    toObservable(this.owner).pipe(switchMap(({ userid }) => this.projectsOf(userid))),
+  /** Whose projects are offered. */
+  private readonly owner = signal<Id | undefined>(undefined);
+  private readonly answered = untilAnswered<readonly KnownProject[]>([]);
+  private readonly listed = toSignal(
+    toObservable(this.owner).pipe(switchMap((userid) => this.projectsOf(userid))),
     { initialValue: [] },
   );
+  private readonly found: KnownProject[] = [];
+  /** What came with a record, or was chosen from a search, stays on offer, whatever the list says. */
+  private readonly own = signal<readonly KnownProject[]>([]);
   private readonly overdue = new Overdue(() => this.list());
 
   readonly names: { customer: string; project: string };
   readonly customers = computed(() => choicesFrom(this.known(), 'userid', 'company'));
   readonly projects = computed(() => {
-    const [{ project }, listed] = [this.owner(), this.ofCustomer()];
-    const isListed = listed.some(({ id }) => sameId(id, project?.id));
-    return projectChoices(project && !isListed ? [project, ...listed] : listed);
+    const listed = this.listed();
+    const isMissing = ({ id }: KnownProject) => !listed.some((project) => sameId(project.id, id));
+    return projectChoices([...this.own().filter(isMissing), ...listed]);
   });
 
   constructor(
@@ -67,6 +70,7 @@ export class CustomerChoice {
     const filters = this.rules.searchWithin?.(userid) ?? { clientid: userid };
     const query = { search, offset: 0, limit: 20, filters };
     const found = await answerTo(this.projectApi.search(query));
+    this.found.push(...(found ?? []));
     return found && projectChoices(found);
   };
 
@@ -82,6 +86,13 @@ export class CustomerChoice {
     this.offerProjects(customer?.userid);
   }
 
+  /** Its field may be drawn anew, and has to name the project then. */
+  chooseProject(id: unknown): void {
+    const isMeant = (project: KnownProject) => sameId(project.id, id);
+    const found = this.found.find(isMeant);
+    if (found && !this.own().some(isMeant)) this.own.update((own) => [found, ...own]);
+  }
+
   /** A customer that the record comes with, and their project. Both stay, whatever the lists say. */
   preset(customer: KnownCustomer, project?: KnownProject | null): void {
     this.remember([customer]);
@@ -91,7 +102,8 @@ export class CustomerChoice {
 
   private offerProjects(userid?: Id, project?: KnownProject | null): void {
     this.form.patchValue({ [this.names.project]: project?.id ?? null });
-    this.owner.set({ userid, project });
+    this.owner.set(userid);
+    this.own.set(project ? [project] : []);
   }
 
   private projectsOf(clientid: Id | undefined): Observable<readonly KnownProject[]> {

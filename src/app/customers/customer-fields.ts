@@ -26,6 +26,7 @@ import type { CustomerChoice } from './customer-choice';
         [label]="projectLabel()"
         [choices]="choice.projects()"
         [lookUp]="choice.searchProjects"
+        (chosen)="choice.chooseProject($event)"
       />
     }
   `,

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService, type CustomersSummary } from '../core/common-api.service';
 import { type TextKey, Texts } from '../core/texts';
 import { ListScreen } from '../records/list-screen';
@@ -25,7 +25,7 @@ const TILES: [field: keyof CustomersSummary, label: TextKey, dot: string][] = [
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="customers" add="new_client" [list]="list" [isAvatar]="true">
-      <app-summary [tiles]="tiles()" />
+      <app-summary [tiles]="summary.tiles()" />
       <customer-list-card *appRowOf="list; let customer" [record]="customer" [list]="list" />
     </app-list-screen>
   `,
@@ -37,16 +37,11 @@ export class ListPage {
     kind: CUSTOMER,
     choices: CUSTOMER_FILTERS,
   });
-  private readonly summary = summaryFrom(inject(CommonApiService).customers_summary);
-  protected readonly tiles = computed(() => {
-    const summary = this.summary();
-    return (
-      summary &&
-      TILES.map(([field, label, dot]) => ({
-        label: this.texts.of(label),
-        value: summary[field],
-        colour: `var(--dot-${dot})`,
-      }))
-    );
-  });
+  protected readonly summary = summaryFrom(inject(CommonApiService).customers_summary, (figures) =>
+    TILES.map(([field, label, dot]) => ({
+      label: this.texts.of(label),
+      value: figures[field],
+      colour: `var(--dot-${dot})`,
+    })),
+  );
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { DateBlock } from '../records/date-block';
@@ -25,7 +25,7 @@ import { EstimateStatuses } from './estimate-statuses';
         <h2 class="row-title">
           <bdi>{{ row.estimate_number }}</bdi>
         </h2>
-        <p class="row-line" dir="auto">{{ row[thirdLine()] }}</p>
+        <p class="row-line" dir="auto">{{ about() }}</p>
       </div>
       <div class="row-end">
         @if (isInvoiced(row)) {
@@ -47,6 +47,10 @@ export class ListCardComponent {
   readonly list = input.required<RecordList<Estimate>>();
   /** What tells these estimates apart: whose they are, or what for. */
   readonly thirdLine = input<'company' | 'project_name'>('company');
+  protected readonly about = computed(() => {
+    const { company, client, project_name } = this.record();
+    return this.thirdLine() === 'company' ? (company ?? client?.company) : project_name;
+  });
 
   protected readonly isInvoiced = isInvoiced;
   protected readonly statusOf = EstimateStatuses.get_status_by_id;

@@ -12,6 +12,7 @@ export interface Estimate extends CurrencyFormat, EditableDocument {
   expirydate?: string | null;
   clientid: Id;
   client?: Customer;
+  /** Only in lists. */
   company?: string | null;
   /** 0 without a project. */
   project_id?: Id | null;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { Texts } from '../core/texts';
 import { statusChart } from '../records/chart/status-chart';
@@ -6,7 +6,6 @@ import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
 import { RowOf } from '../records/record-list.component';
 import { Summary, summaryFrom } from '../records/summary';
-import type { SummaryTile } from '../records/tiles';
 import { documentFilters } from '../sales/document-filters';
 import { EstimateApiService } from './estimate-api.service';
 import { ESTIMATE } from './estimate-kind';
@@ -19,7 +18,10 @@ import { EstimateStatuses } from './estimate-statuses';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="estimates" add="create_new_estimate" [list]="list">
-      <app-summary [tiles]="tiles()" [chart]="{ options: chart, merge: summary()?.chart ?? {} }" />
+      <app-summary
+        [tiles]="summary.tiles()"
+        [chart]="{ options: chart, merge: summary.figures()?.chart ?? {} }"
+      />
       <app-estimate-list-card *appRowOf="list; let estimate" [record]="estimate" [list]="list" />
     </app-list-screen>
   `,
@@ -31,14 +33,15 @@ export class ListPage {
     kind: ESTIMATE,
     choices: documentFilters(EstimateStatuses),
   });
-  protected readonly summary = summaryFrom(inject(CommonApiService).estimates_summary);
-  protected readonly tiles = computed<SummaryTile[]>(() =>
-    (this.summary()?.stats ?? []).map(({ status, status_class, formatted_total }) => ({
-      label: this.texts.of(EstimateStatuses.get_status_by_id(status).name),
-      value: formatted_total,
-      // Drafts come under several names.
-      colour: `var(--dot-${status_class}, var(--dot-draft))`,
-    })),
+  protected readonly summary = summaryFrom(
+    inject(CommonApiService).estimates_summary,
+    ({ stats }) =>
+      (stats ?? []).map(({ status, status_class, formatted_total }) => ({
+        label: this.texts.of(EstimateStatuses.get_status_by_id(status).name),
+        value: formatted_total,
+        // Drafts come under several names.
+        colour: `var(--dot-${status_class}, var(--dot-draft))`,
+      })),
   );
   protected readonly chart = statusChart();
 }

@@ -5,13 +5,13 @@ import {
   effect,
   inject,
   input,
-  linkedSignal,
   signal,
 } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { map, type Observable, of, switchMap, tap } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
 import { CommonApiService } from '../core/common-api.service';
+import { SharedService } from '../core/events';
 import { DateTimePipe } from '../core/formats/pipes';
 import { Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
@@ -108,6 +108,7 @@ export class CreatePage {
   private readonly api = inject(ExpenseApiService);
   private readonly lookups = inject(CommonApiService);
   private readonly alerts = inject(TavAlertService);
+  private readonly shared = inject(SharedService);
   private readonly dates = inject(DateTimePipe);
   private readonly texts = inject(Texts);
 
@@ -121,7 +122,11 @@ export class CreatePage {
 
   protected readonly form = expenseForm();
   protected readonly value = valuesIn(this.form);
-  protected readonly customers = new CustomerChoice(this.form, { isWhole: true });
+  protected readonly customers = new CustomerChoice(this.form, {
+    isWhole: true,
+    // A customer may pay for what was spent on a project that runs for another one.
+    searchWithin: () => ({}),
+  });
   protected readonly editing = new Editing({
     kind: EXPENSE,
     api: this.api,
@@ -158,7 +163,7 @@ export class CreatePage {
 
   /** The receipt that was chosen here, and the one that the server has. */
   protected readonly file = signal<File | undefined>(undefined);
-  protected readonly stored = linkedSignal(() => {
+  protected readonly stored = computed(() => {
     const { attachment, filetype } = this.editing.record() ?? {};
     return attachment ? `${attachment} (${filetype})` : undefined;
   });
@@ -197,9 +202,9 @@ export class CreatePage {
   ]);
   /** That of the customer. An expense without one, or whose customer is in no list, keeps its own. */
   private readonly currency = computed(() => {
-    const customer = this.customers.customerOf(this.value().clientid);
-    const own = customer?.default_currency ?? this.editing.record()?.currency;
-    return billedIn(own, this.known()) ?? '';
+    const own = this.customers.customerOf(this.value().clientid)?.default_currency;
+    const currency = own === undefined ? this.editing.record()?.currency : own;
+    return billedIn(currency, this.known()) ?? '';
   });
 
   /** Here the CRM calls one week by its name alone. */
@@ -228,7 +233,14 @@ export class CreatePage {
   protected async deleteReceipt(): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const request = this.api.deleteAttachment(this.editing.id()!);
-    if (await this.editing.saving.run(request)) this.stored.set(undefined);
+    if (await this.editing.saving.run(request)) this.forgetReceipt();
+  }
+
+  /** It is gone whether anything else is saved here or not, so the lists hear of it at once. */
+  private forgetReceipt(): void {
+    const expense = { ...this.editing.record()!, attachment: '' };
+    this.editing.record.set(expense);
+    this.shared.dispatchEvent({ event: 'admin:get_expense', data: expense });
   }
 
   /** An expense has one receipt: the old one goes when the new one comes. */
@@ -238,7 +250,7 @@ export class CreatePage {
     const request = this.api.addAttachment(id, file);
     if (!this.stored()) return request;
     return this.api.deleteAttachment(id).pipe(
-      tap((answer) => answer?.status === true && this.stored.set(undefined)),
+      tap((answer) => answer?.status === true && this.forgetReceipt()),
       switchMap((answer) => (answer?.status === true ? request : of(answer))),
     );
   }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService, type ExpensesSummary } from '../core/common-api.service';
 import { type TextKey, Texts } from '../core/texts';
 import { ListScreen } from '../records/list-screen';
@@ -24,7 +24,7 @@ const TILES: [part: keyof ExpensesSummary, label: TextKey, dot: string][] = [
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="expenses" add="new_expense" [list]="list">
-      <app-summary [tiles]="tiles()" />
+      <app-summary [tiles]="summary.tiles()" />
       <app-expense-list-card *appRowOf="list; let expense" [record]="expense" [list]="list" />
     </app-list-screen>
   `,
@@ -37,16 +37,11 @@ export class ListPage {
     choices: EXPENSE_FILTERS,
     filters: { expense_categories: '', expense_months: '', expense: [], paymentmode: [] },
   });
-  private readonly summary = summaryFrom(inject(CommonApiService).expenses_summary);
-  protected readonly tiles = computed(() => {
-    const summary = this.summary();
-    return (
-      summary &&
-      TILES.map(([part, label, dot]) => ({
-        label: this.texts.of(label),
-        value: summary[part]?.total ?? '',
-        colour: `var(--dot-${dot})`,
-      }))
-    );
-  });
+  protected readonly summary = summaryFrom(inject(CommonApiService).expenses_summary, (figures) =>
+    TILES.map(([part, label, dot]) => ({
+      label: this.texts.of(label),
+      value: figures[part]?.total ?? '',
+      colour: `var(--dot-${dot})`,
+    })),
+  );
 }

@@ -23,13 +23,19 @@ import { ITEM } from './item-kind';
           {{ 'tax_1' | text }}: <bdi>{{ row.formated_taxrate_1 || 0 }}%</bdi>, {{ 'tax_2' | text }}:
           <bdi>{{ row.formated_taxrate_2 || 0 }}%</bdi>
         </p>
-        <h2 class="row-title">{{ row.description }}</h2>
+        <h2 class="row-title">
+          <bdi>{{ row.description }}</bdi>
+        </h2>
         <p class="row-line">
           @if (row.unit) {
-            <span>{{ 'unit' | text }}: {{ row.unit }}</span>
+            <span>
+              {{ 'unit' | text }}: <bdi>{{ row.unit }}</bdi>
+            </span>
           }
           @if (row.group_name) {
-            <span>{{ 'item_group_name' | text }}: {{ row.group_name }}</span>
+            <span>
+              {{ 'item_group_name' | text }}: <bdi>{{ row.group_name }}</bdi>
+            </span>
           }
         </p>
       </div>

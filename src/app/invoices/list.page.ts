@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { Texts } from '../core/texts';
 import { statusChart } from '../records/chart/status-chart';
@@ -21,8 +21,8 @@ import { InvoiceStatuses } from './invoice-statuses';
   template: `
     <app-list-screen title="invoices" add="new_invoice" [list]="list">
       <app-summary
-        [tiles]="summary() && tiles()"
-        [chart]="{ options: chart, merge: summary()?.chart ?? {} }"
+        [tiles]="summary.tiles()"
+        [chart]="{ options: chart, merge: summary.figures()?.chart ?? {} }"
       />
       <invoice-list-card *appRowOf="list; let invoice" [record]="invoice" [list]="list" />
     </app-list-screen>
@@ -40,7 +40,8 @@ export class ListPage {
         isFiltering(chosen) || ('sale_agent' in chosen && Array.isArray(chosen.sale_agent)),
     },
   });
-  protected readonly summary = summaryFrom(inject(CommonApiService).invoices_summary);
-  protected readonly tiles = computed(() => amountTiles(this.texts, this.summary()?.stats));
+  protected readonly summary = summaryFrom(inject(CommonApiService).invoices_summary, ({ stats }) =>
+    amountTiles(this.texts, stats),
+  );
   protected readonly chart = statusChart();
 }

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
@@ -72,9 +72,7 @@ export class LeadApiService extends RecordApiService<Lead> {
   storeAttachments(lead_id: Id, files: readonly File[]): Observable<ApiResult> {
     const form = new FormData();
     for (const file of files) form.append('file[]', file);
-    return this.post(form, `/attachments/${lead_id}`).pipe(
-      tap((answer) => this.requests.tell(answer)),
-    );
+    return this.post(form, `/attachments/${lead_id}`);
   }
 
   deleteAttachment(attachment_id: Id): Observable<ApiResult> {

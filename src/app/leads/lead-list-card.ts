@@ -24,8 +24,7 @@ import { pillOf } from './lead-status';
       <div class="row-end">
         <span class="source">{{ row.source_name }}</span>
         <span
-          class="list_status"
-          [class.white]="pill.ink === 'white'"
+          class="list_status {{ pill.ink }}"
           [style.background-color]="pill.ground"
           [style.border-color]="pill.border"
         >
@@ -49,6 +48,10 @@ import { pillOf } from './lead-status';
     .list_status {
       border: 1px solid transparent;
       background: none;
+      color: inherit;
+    }
+    .black {
+      color: #000;
     }
     .white {
       color: #fff;

@@ -7,13 +7,14 @@ interface LeadPill {
   text: string;
   ground: string | null;
   border: string | null | undefined;
-  ink: 'black' | 'white';
+  /** Without a ground, the word is written as the row around it. */
+  ink: 'black' | 'white' | null;
 }
 
 /** A lead's state as its row shows it. Without a status, it has no ground either. */
 export function pillOf(lead: Lead): LeadPill {
   const { status_name, color } = lead;
-  const ink = inkOn(color);
+  const ink = status_name ? inkOn(color) : null;
   const mark = isOn(lead.lost)
     ? { text: 'Lost', color: DANGER }
     : isOn(lead.junk)

@@ -31,6 +31,7 @@ it.each([
   ['lost before junk', { ...lead, lost: '1', junk: '1' }, { text: 'Lost', ink: 'black' }],
   ['junk', { ...lead, lost: '0', junk: 1 }, { text: 'Junk', ink: 'black' }],
   ['no ground without a status', { ...lead, status_name: '' }, { text: '', ground: null }],
+  ['lost without a status', { ...lead, lost: '1', status_name: null }, { text: 'Lost', ink: null }],
 ])("a lead's label shows %s", (_, shown, pill) => {
   expect(pillOf(shown)).toMatchObject(pill);
 });

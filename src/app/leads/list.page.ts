@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
@@ -15,7 +15,7 @@ import { ListCardComponent } from './lead-list-card';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="leads" add="new_lead" [isOpenToAll]="true" [list]="list">
-      <app-summary [tiles]="tiles()" />
+      <app-summary [tiles]="summary.tiles()" />
       <app-lead-list-card *appRowOf="list; let lead" [record]="lead" [list]="list" />
     </app-list-screen>
   `,
@@ -26,12 +26,7 @@ export class ListPage {
     kind: LEAD,
     choices: LEAD_FILTERS,
   });
-  private readonly summary = summaryFrom(inject(CommonApiService).leads_summary);
-  protected readonly tiles = computed(() =>
-    this.summary()?.map(({ name, total, color }) => ({
-      label: name ?? '',
-      value: total,
-      colour: color,
-    })),
+  protected readonly summary = summaryFrom(inject(CommonApiService).leads_summary, (counts) =>
+    counts.map(({ name, total, color }) => ({ label: name ?? '', value: total, colour: color })),
   );
 }

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, of, startWith, switchMap } from 'rxjs';
+import { of, startWith, switchMap, tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { relativeTime } from '../core/formats/relative-time';
@@ -11,7 +11,7 @@ import { PROPOSAL } from '../proposals/proposal-kind';
 import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { AddButton } from '../records/add-button';
-import { answerTo } from '../records/answers';
+import { untilAnswered } from '../records/answers';
 import type { Attachment, FileCalls } from '../records/attachments/attach-file-api.service';
 import { Attachments } from '../records/attachments/attachments';
 import { DropZone } from '../records/attachments/drop-zone';
@@ -29,6 +29,7 @@ import { Screens } from '../records/screens';
 import { StatusPill } from '../records/status-pill';
 import { DANGER, type Status, WARNING } from '../records/statuses';
 import { Tags } from '../records/tags';
+import type { StaffMember } from '../staffs/staff';
 import { StaffApiService } from '../staffs/staff-api.service';
 import { tasksOf } from '../tasks/tasks-tab';
 import type { Lead } from './lead';
@@ -178,11 +179,10 @@ export class ViewPage {
   protected async upload(): Promise<void> {
     const files = this.files().filter((file) => !this.underWay.has(file));
     for (const file of files) this.underWay.add(file);
-    const answer = await answerTo(this.api.storeAttachments(this.id(), files));
+    const clear = () => this.files.update((held) => held.filter((file) => !files.includes(file)));
+    const request = this.api.storeAttachments(this.id(), files).pipe(tap(clear));
+    await this.lead.actBeside(request, true);
     for (const file of files) this.underWay.delete(file);
-    if (answer === undefined) return;
-    this.files.update((held) => held.filter((file) => !files.includes(file)));
-    if (answer.status) await this.lead.load();
   }
 
   protected takeFiles(attachments: readonly Attachment[]): void {
@@ -235,16 +235,12 @@ export class ViewPage {
 
   private assignedStaff() {
     const api = inject(StaffApiService);
+    const answered = untilAnswered<StaffMember>();
     const assigned = computed(() => Number(this.lead.record()?.assigned));
     return toSignal(
       toObservable(assigned).pipe(
         switchMap((staffid) =>
-          staffid
-            ? api.get(staffid).pipe(
-                catchError(() => of(undefined)),
-                startWith(undefined),
-              )
-            : of(undefined),
+          staffid ? api.get(staffid).pipe(answered, startWith(undefined)) : of(undefined),
         ),
       ),
     );

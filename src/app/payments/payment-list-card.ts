@@ -36,7 +36,9 @@ import { PAYMENT } from './payment-kind';
       </div>
       <div class="row-end">
         <bdi class="row-amount">{{ row.amount | appFormatMoney: row.currency }}</bdi>
-        <span class="list_status">{{ row.payment_mode_name }}</span>
+        @if (row.payment_mode_name; as mode) {
+          <span class="list_status">{{ mode }}</span>
+        }
       </div>
     </app-swipe-row>
   `,

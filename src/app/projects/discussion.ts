@@ -7,5 +7,5 @@ export interface Discussion {
   description?: string | null;
   show_to_customer?: Flag;
   last_activity?: string | null;
-  totalComments?: number;
+  totalComments?: number | string;
 }

@@ -36,7 +36,7 @@ import { writerOf } from './written-rows';
           <bdi>{{ row.subject }}</bdi>
         </h2>
         <div class="foot small">
-          @if (row.totalComments) {
+          @if (+(row.totalComments ?? 0)) {
             <span class="count"
               ><ion-icon name="message" aria-hidden="true" /> {{ row.totalComments }}</span
             >

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { Texts } from '../core/texts';
 import { ListScreen } from '../records/list-screen';
@@ -17,7 +17,7 @@ import { ProjectStatuses } from './project-statuses';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="projects" add="new_project" [list]="list">
-      <app-summary [tiles]="tiles()" />
+      <app-summary [tiles]="summary.tiles()" />
       <app-project-list-card *appRowOf="list; let project" [record]="project" [list]="list" />
     </app-list-screen>
   `,
@@ -33,8 +33,7 @@ export class ListPage {
       ],
     },
   });
-  private readonly summary = summaryFrom(inject(CommonApiService).projects_summary);
-  protected readonly tiles = computed(() =>
-    statusTiles(this.texts, ProjectStatuses, this.summary()),
+  protected readonly summary = summaryFrom(inject(CommonApiService).projects_summary, (counts) =>
+    statusTiles(this.texts, ProjectStatuses, counts),
   );
 }

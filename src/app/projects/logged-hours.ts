@@ -9,7 +9,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { answerTo } from '../records/answers';
+import { answerTo, Overdue } from '../records/answers';
 import { Chart } from '../records/chart/chart';
 import { eChatOptions } from './hours';
 import { type ChartRange, ProjectApiService } from './project-api.service';
@@ -23,6 +23,7 @@ export class LoggedHours {
   private readonly api = inject(ProjectApiService);
   readonly range = signal<ChartRange>('this_week');
   readonly data = signal<object | undefined>(undefined);
+  private readonly overdue = new Overdue(() => this.read());
 
   constructor(private readonly id: Signal<Id>) {}
 
@@ -30,7 +31,9 @@ export class LoggedHours {
     this.range.set(range);
     const answer = await answerTo<ChartData>(this.api.getChartData(this.id(), range));
     // Another range may have been chosen since.
-    if (answer && range === this.range()) this.data.set(inThemeColour(answer));
+    if (range !== this.range()) return;
+    void this.overdue.note(answer);
+    if (answer) this.data.set(inThemeColour(answer));
   }
 }
 

@@ -95,7 +95,7 @@ export class ViewPage {
   protected readonly screens = new Screens(PROJECT);
   private readonly expenseScreens = new Screens(EXPENSE);
   /** The rows of a list lack the figures. */
-  protected readonly project = new OpenedRecord(PROJECT, this.api, this, ['settings', 'expenses']);
+  protected readonly project = new OpenedRecord(PROJECT, this.api, this, ['settings', 'percent']);
   protected readonly hours = new LoggedHours(this.id);
   protected readonly notes = new ProjectNotes(this.project);
   private readonly staff = new RecordChoices(inject(StaffApiService), {

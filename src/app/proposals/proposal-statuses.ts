@@ -7,16 +7,11 @@ export const STATUS_SENT = 4;
 export const STATUS_REVISED = 5;
 export const STATUS_DRAFT = 6;
 
-const DRAFT = { id: STATUS_DRAFT, name: 'proposal_status_draft', color: GREY } as const;
-
-export const ProposalStatuses = new StatusTable(
-  [
-    DRAFT,
-    { id: STATUS_SENT, name: 'proposal_status_sent', color: INFO },
-    { id: STATUS_OPEN, name: 'proposal_status_open', color: GREY },
-    { id: STATUS_REVISED, name: 'proposal_status_revised', color: INFO },
-    { id: STATUS_DECLINED, name: 'proposal_status_declined', color: DANGER },
-    { id: STATUS_ACCEPTED, name: 'proposal_status_accepted', color: SUCCESS },
-  ],
-  DRAFT,
-);
+export const ProposalStatuses = new StatusTable([
+  { id: STATUS_DRAFT, name: 'proposal_status_draft', color: GREY },
+  { id: STATUS_SENT, name: 'proposal_status_sent', color: INFO },
+  { id: STATUS_OPEN, name: 'proposal_status_open', color: GREY },
+  { id: STATUS_REVISED, name: 'proposal_status_revised', color: INFO },
+  { id: STATUS_DECLINED, name: 'proposal_status_declined', color: DANGER },
+  { id: STATUS_ACCEPTED, name: 'proposal_status_accepted', color: SUCCESS },
+]);

@@ -1,4 +1,5 @@
 import { isRunning } from './proposal';
+import { ProposalStatuses } from './proposal-statuses';
 
 it.each([
   [
@@ -14,4 +15,8 @@ it.each([
   ['once it is accepted', { open_till: '2026-03-10', status: 3 }, '2026-03-01T08:00', false],
 ])('a proposal waits for an answer %s: %o at %s', (_, proposal, now, isWaiting) => {
   expect(isRunning(proposal, new Date(now))).toBe(isWaiting);
+});
+
+it('a status that the app does not know yet passes for no other', () => {
+  expect(ProposalStatuses.get_status_by_id('7').name).toBe('7');
 });

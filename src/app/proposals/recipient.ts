@@ -6,7 +6,7 @@ import type { Customer } from '../customers/customer';
 import { CustomerChoice } from '../customers/customer-choice';
 import type { Lead } from '../leads/lead';
 import { LeadApiService } from '../leads/lead-api.service';
-import { answerTo } from '../records/answers';
+import { answerTo, Overdue } from '../records/answers';
 import { billedIn, CurrencyApiService } from '../records/currency-api.service';
 import { toLineBreaks } from '../records/encoding';
 import type { LookUp } from '../records/fields/choice';
@@ -21,6 +21,7 @@ export class Recipient {
   private readonly leadApi = inject(LeadApiService);
   private readonly currencies = inject(CurrencyApiService).currencies.use();
   private readonly known = signal<readonly KnownLead[]>([]);
+  private readonly overdue = new Overdue(() => this.listLeads());
 
   readonly leads = computed(() => choicesFrom(this.known(), 'id', 'name'));
   readonly customer: CustomerChoice;
@@ -38,7 +39,7 @@ export class Recipient {
         take(1),
         takeUntilDestroyed(),
       )
-      .subscribe(() => void this.find({}));
+      .subscribe(() => void this.listLeads());
   }
 
   readonly searchLeads: LookUp = async (search) => {
@@ -115,6 +116,10 @@ export class Recipient {
       ...Object.fromEntries(Object.entries(values).map(([name, value]) => [name, value ?? ''])),
       ...(address !== undefined && { address: toLineBreaks(address as string | null) }),
     });
+  }
+
+  private async listLeads(): Promise<void> {
+    await this.overdue.note(await this.find({}));
   }
 
   private async find(query: object): Promise<Lead[] | undefined> {

@@ -8,7 +8,6 @@ import {
   type MonoTypeOperatorFunction,
   type Observable,
   of,
-  retry,
   switchMap,
   take,
 } from 'rxjs';
@@ -17,8 +16,6 @@ import { Network } from '../phone/network';
 /** The answer, or nothing when there was none. By then the service has told the user. */
 export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
   firstValueFrom(request).catch(() => undefined);
-
-const returnOfNetwork = () => inject(Network).changes.pipe(filter((isConnected) => isConnected));
 
 /** Has something read anew when the network returns, if there was none to read it with. */
 export class Overdue {
@@ -43,18 +40,15 @@ export class Overdue {
   }
 }
 
-/** What can't be had is asked for again when the network returns, as the record is. */
-export function untilAnswered<T>(): MonoTypeOperatorFunction<T> {
-  const returns = returnOfNetwork();
-  return retry({ delay: () => returns });
-}
-
-/** As `untilAnswered`, for whoever shows that something is on its way: what failed is no longer. */
-export function emptyUntilAnswered<T>(): MonoTypeOperatorFunction<readonly T[]> {
-  const returns = returnOfNetwork();
+/**
+ * What can't be had is asked for again when the network returns, as the record is. Whoever shows that something
+ * is on its way says what to show `instead` as long as it isn't.
+ */
+export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
+  const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
   return catchError((_, again) =>
     concat(
-      of([]),
+      of(...instead),
       returns.pipe(
         take(1),
         switchMap(() => again),

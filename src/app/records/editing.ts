@@ -100,8 +100,10 @@ export class Editing<T extends object, V = unknown> {
     const file = attach?.(saved);
     // Whatever follows belongs to the record that is there now: a second try doesn't create it again.
     if (file) this.id.set(saved);
-    if (file && !(await this.saving.run(file))) return undefined;
-    return saved;
+    if (!file || (await this.saving.run(file))) return saved;
+    // It stays without its file if somebody leaves it at that.
+    this.tellOf(await answerTo(api.get(saved)));
+    return undefined;
   }
 
   private tellOf(record: T | undefined): void {

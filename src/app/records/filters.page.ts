@@ -19,7 +19,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { isObservable } from 'rxjs';
 import { TextPipe, Texts } from '../core/texts';
-import { emptyUntilAnswered } from './answers';
+import { untilAnswered } from './answers';
 import type { Choice } from './fields/choice';
 import { ChipsField } from './fields/chips-field';
 import { ChoiceField } from './fields/choice-field';
@@ -124,7 +124,9 @@ export class FiltersPage {
     if (chips) return signal(choicesOf(chips, this.texts));
     return runInInjectionContext(this.injector, () => {
       const found = choices?.() ?? [];
-      return isObservable(found) ? toSignal(found.pipe(emptyUntilAnswered())) : signal(found);
+      return isObservable(found)
+        ? toSignal(found.pipe(untilAnswered<readonly Choice[]>([])))
+        : signal(found);
     });
   }
 }

@@ -34,6 +34,8 @@ export interface ListTab {
   isAvatar?: boolean;
   /** Reads the record around the tab, where its rows come with that. */
   source?: () => Promise<unknown>;
+  /** Does so at the end of the list, too, once for as long as the tab is open. False when it failed. */
+  end?: () => Promise<boolean>;
   add?: AddEntry;
   /** The list has no search, filters or sorting to offer. */
   isPlain?: boolean;
@@ -51,7 +53,12 @@ export type TabChanges = Partial<Pick<ListTab, 'value' | 'label' | 'add' | 'sett
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [AddButton, NgComponentOutlet, RecordListComponent, RowOf],
   template: `
-    <app-record-list [list]="tab().list" [isAvatar]="!!tab().isAvatar" [source]="tab().source">
+    <app-record-list
+      [list]="tab().list"
+      [isAvatar]="!!tab().isAvatar"
+      [source]="tab().source"
+      [end]="tab().end"
+    >
       <ng-container
         *appRowOf="tab().list; let record"
         [ngComponentOutlet]="tab().card"

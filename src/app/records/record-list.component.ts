@@ -104,7 +104,7 @@ class Stretch<T extends object> {
       </div>
       <ion-infinite-scroll
         threshold="100px"
-        [disabled]="list().isLoading() || list().isComplete()"
+        [disabled]="list().isLoading() || list().isComplete() || isEndRead()"
         (ionInfinite)="more($event)"
       >
         <ion-infinite-scroll-content loadingSpinner="circular" loadingText="Loading..." />
@@ -124,6 +124,9 @@ export class RecordListComponent<T extends object> {
   readonly isAvatar = input(false);
   /** What pulling down reads anew, where that isn't the list. */
   readonly source = input<() => Promise<unknown>>();
+  /** What the end of the list reads anew, where no further page follows. It does so once. */
+  readonly end = input<() => Promise<boolean>>();
+  protected readonly isEndRead = signal(false);
 
   /** The first frame shows what fits the screen, the next one the rest. */
   private readonly isUnderWay = signal(false);
@@ -175,7 +178,9 @@ export class RecordListComponent<T extends object> {
   }
 
   protected async more({ target }: Gesture): Promise<void> {
-    await this.list().more();
+    const end = this.end();
+    if (end) this.isEndRead.set(await end());
+    else await this.list().more();
     target?.complete();
   }
 }

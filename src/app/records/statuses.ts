@@ -33,15 +33,16 @@ export function adjustHexBrightness(color: string | null | undefined, share: num
 export class StatusTable {
   constructor(
     private readonly statuses: readonly Status[],
-    /** What a status that the app doesn't know reads as. */
-    private readonly unknown: Status,
+    /** What a status that the app doesn't know reads as: its own id, unless said otherwise. */
+    private readonly unknown?: Status,
   ) {}
 
   get_statuses = (): readonly Status[] => this.statuses;
 
   /** Ids arrive as numbers or as texts. */
   get_status_by_id = (id: unknown): Status =>
-    this.statuses.find((status) => String(status.id) === String(id)) ?? this.unknown;
+    this.statuses.find((status) => String(status.id) === String(id)) ??
+    this.unknown ?? { id: id as Id, name: String(id ?? '') as TextKey, color: GREY };
 }
 
 export const choicesOf = (statuses: readonly Status[], texts: Texts): Choice[] =>

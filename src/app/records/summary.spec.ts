@@ -11,23 +11,27 @@ interface Figures {
 it('shows the figures of the active installation, and none that were refused or came late', () => {
   const answers: Subject<Figures | Refusal>[] = [];
   const summary = TestBed.runInInjectionContext(() =>
-    summaryFrom<Figures>(() => {
-      answers.push(new Subject());
-      return answers.at(-1)!;
-    }),
+    summaryFrom<Figures>(
+      () => {
+        answers.push(new Subject());
+        return answers.at(-1)!;
+      },
+      ({ total }) => [{ label: 'Total', value: total, colour: 'red' }],
+    ),
   );
+  const shown = () => summary.tiles()?.map(({ value }) => value);
   answers[0]!.next({ total: 3 });
-  expect(summary()).toEqual({ total: 3 });
+  expect(shown()).toEqual([3]);
 
   sendAppEvent('admin:account_switched');
   answers[0]!.next({ total: 4 });
-  expect(summary()).toBeUndefined();
+  expect(shown()).toBeUndefined();
   answers[1]!.error('No internet connection available.');
-  expect(summary()).toBeUndefined();
+  expect(shown()).toEqual([]);
 
   sendAppEvent('admin:account_switched');
   answers[2]!.next({ status: false });
-  expect(summary()).toBeUndefined();
+  expect(shown()).toEqual([]);
   answers[2]!.next({ total: 5 });
-  expect(summary()).toEqual({ total: 5 });
+  expect(shown()).toEqual([5]);
 });

@@ -1,7 +1,7 @@
-import { ChangeDetectionStrategy, Component, input, type Signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { fromEvent, identity, map, merge, type Observable, startWith, switchMap } from 'rxjs';
+import { fromEvent, map, merge, type Observable, startWith, switchMap } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { AppEvent } from '../core/events';
 import { TextPipe } from '../core/texts';
@@ -42,12 +42,22 @@ export interface SummaryChart {
       }
     </details>
   `,
+  host: { '[hidden]': 'tiles()?.length === 0' },
   styleUrl: './summary.css',
 })
 export class Summary {
-  /** The line keeps its place while they are on their way, or the rows beneath it would jump. */
+  /**
+   * The line keeps its place while they are on their way, or the rows beneath it would jump. It goes when there
+   * are none.
+   */
   readonly tiles = input.required<SummaryTile[] | undefined>();
   readonly chart = input<SummaryChart>();
+}
+
+export interface ListSummary<T> {
+  figures: Signal<T | undefined>;
+  /** Nothing while the figures are on their way, and no tiles when there are none to be had. */
+  tiles: Signal<SummaryTile[] | undefined>;
 }
 
 const heard = (name: AppEvent, isNew: boolean) => fromEvent(window, name).pipe(map(() => isNew));
@@ -58,20 +68,26 @@ const heard = (name: AppEvent, isNew: boolean) => fromEvent(window, name).pipe(m
  */
 export function summaryFrom<T extends object>(
   ask: () => Observable<T | Refusal>,
-): Signal<T | undefined> {
-  const answered = untilAnswered<T | undefined>();
+  tilesOf: (figures: T) => SummaryTile[],
+): ListSummary<T> {
+  const stays = untilAnswered<T | null>();
+  const isNone = untilAnswered<T | null>(null);
   const answers = merge(
     heard('admin:account_switched', true),
     heard('admin:refresh_data', false),
   ).pipe(
     startWith(true),
-    switchMap((isNew) =>
-      ask().pipe(
-        map((answer) => (isRefusal(answer) ? undefined : answer)),
-        answered,
-        isNew ? startWith(undefined) : identity,
-      ),
-    ),
+    switchMap((isNew) => {
+      const answer = ask().pipe(map((found) => (isRefusal(found) ? null : found)));
+      return isNew ? answer.pipe(isNone, startWith(undefined)) : answer.pipe(stays);
+    }),
   );
-  return toSignal(answers);
+  const answer = toSignal(answers);
+  return {
+    figures: computed(() => answer() ?? undefined),
+    tiles: computed(() => {
+      const figures = answer();
+      return figures === null ? [] : figures && tilesOf(figures);
+    }),
+  };
 }

@@ -33,9 +33,9 @@ export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): Sum
 export const statusTiles = (
   texts: Texts,
   statuses: StatusTable,
-  counts?: readonly StatusCount[],
-): SummaryTile[] | undefined =>
-  counts?.map(({ id, color, total }) => ({
+  counts: readonly StatusCount[],
+): SummaryTile[] =>
+  counts.map(({ id, color, total }) => ({
     label: texts.of(statuses.get_status_by_id(id).name),
     value: total,
     colour: color,

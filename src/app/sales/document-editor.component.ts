@@ -32,7 +32,12 @@ import { type AnyDocumentEditor, DocumentFrame } from './document-frame';
       [hasUnit]="hasUnit()"
     >
       <app-customer-fields [choice]="editor.customer!" />
-      <app-text-field name="number" [label]="numberLabel()" [prefix]="editor.prefix" />
+      <app-text-field
+        name="number"
+        [label]="numberLabel()"
+        [prefix]="editor.prefix"
+        [isDigits]="true"
+      />
       <ng-content />
       <ng-content select="[above-lines]" ngProjectAs="[above-lines]" />
       <ng-container ngProjectAs="[below-totals]">

@@ -40,6 +40,8 @@ const QUANTITY_LABELS: Record<QuantityKind, TextKey> = {
           foot="clear_and_select"
           [choices]="taxChoices()"
           [isMultiple]="true"
+          [isInLines]="true"
+          [canSearch]="false"
         />
       </div>
     </ng-container>

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { Texts } from '../core/texts';
 import { ListScreen } from '../records/list-screen';
@@ -17,7 +17,7 @@ import { SUBSCRIPTION_FILTERS, SubscriptionStatuses } from './subscription-statu
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="subscriptions" add="new_subscription" [list]="list">
-      <app-summary [tiles]="tiles()" />
+      <app-summary [tiles]="summary.tiles()" />
       <subscription-list-card
         *appRowOf="list; let subscription"
         [record]="subscription"
@@ -33,8 +33,8 @@ export class ListPage {
     kind: SUBSCRIPTION,
     choices: SUBSCRIPTION_FILTERS,
   });
-  private readonly summary = summaryFrom(inject(CommonApiService).subscriptions_summary);
-  protected readonly tiles = computed(() =>
-    statusTiles(this.texts, SubscriptionStatuses, this.summary()),
+  protected readonly summary = summaryFrom(
+    inject(CommonApiService).subscriptions_summary,
+    (counts) => statusTiles(this.texts, SubscriptionStatuses, counts),
   );
 }

@@ -8,7 +8,7 @@ import { type TextKey, Texts } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import type { Milestone } from '../projects/milestone';
 import { MilestoneApiService } from '../projects/milestone-api.service';
-import { answerTo, emptyUntilAnswered, offered } from '../records/answers';
+import { answerTo, offered, untilAnswered } from '../records/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
@@ -183,7 +183,7 @@ export class CreatePage {
     const { rel_type, rel_id } = this.value();
     return rel_type === 'project' ? rel_id : undefined;
   });
-  private readonly answered = emptyUntilAnswered<Milestone>();
+  private readonly answered = untilAnswered<readonly Milestone[]>([]);
   /** Nothing while they are on their way. */
   private readonly ofProject = toSignal(
     toObservable(this.project).pipe(switchMap((project_id) => this.milestonesOf(project_id))),

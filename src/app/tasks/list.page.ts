@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { Texts } from '../core/texts';
 import { ListScreen } from '../records/list-screen';
@@ -18,7 +18,7 @@ import { TaskStatuses } from './task-statuses';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="tasks" add="new_task" [list]="list">
-      <app-summary [tiles]="tiles()" />
+      <app-summary [tiles]="summary.tiles()" />
       <task-list-card *appRowOf="list; let task" [record]="task" [list]="list" />
     </app-list-screen>
   `,
@@ -30,17 +30,12 @@ export class ListPage {
     kind: TASK,
     choices: TASK_FILTERS,
   });
-  private readonly summary = summaryFrom(inject(CommonApiService).tasks_summary);
-  protected readonly tiles = computed(() => {
-    const counts = this.summary();
-    return (
-      counts &&
-      rowsOf(counts).map(({ status_id, color, total_my_tasks, total_tasks }) => ({
-        label: this.texts.of(TaskStatuses.get_status_by_id(status_id).name),
-        value: total_my_tasks,
-        of: total_tasks,
-        colour: color,
-      }))
-    );
-  });
+  protected readonly summary = summaryFrom(inject(CommonApiService).tasks_summary, (counts) =>
+    rowsOf(counts).map(({ status_id, color, total_my_tasks, total_tasks }) => ({
+      label: this.texts.of(TaskStatuses.get_status_by_id(status_id).name),
+      value: total_my_tasks,
+      of: total_tasks,
+      colour: color,
+    })),
+  );
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
@@ -15,7 +15,7 @@ import { ListCardComponent } from './ticket-list-card';
   imports: [ListCardComponent, ListScreen, RowOf, Summary],
   template: `
     <app-list-screen title="tickets" add="new_ticket" [list]="list">
-      <app-summary [tiles]="tiles()" />
+      <app-summary [tiles]="summary.tiles()" />
       <app-ticket-list-card *appRowOf="list; let ticket" [record]="ticket" [list]="list" />
     </app-list-screen>
   `,
@@ -27,12 +27,7 @@ export class ListPage {
     choices: TICKET_FILTERS,
     filters: ALL_TICKETS,
   });
-  private readonly summary = summaryFrom(inject(CommonApiService).tickets_summary);
-  protected readonly tiles = computed(() =>
-    this.summary()?.map(({ name, total, color }) => ({
-      label: name ?? '',
-      value: total,
-      colour: color,
-    })),
+  protected readonly summary = summaryFrom(inject(CommonApiService).tickets_summary, (counts) =>
+    counts.map(({ name, total, color }) => ({ label: name ?? '', value: total, colour: color })),
   );
 }

@@ -1,12 +1,12 @@
-import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, effect, inject, input, signal } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { map } from 'rxjs';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { answerTo, Overdue } from '../records/answers';
+import { offered } from '../records/answers';
 import { DropZone } from '../records/attachments/drop-zone';
-import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { text } from '../records/fields/controls';
+import { fillUntouched, text } from '../records/fields/controls';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
@@ -52,7 +52,9 @@ export class TicketReplyPage {
 
   readonly ticket = input.required<Ticket>();
 
-  protected readonly statuses = signal<readonly Choice[]>([]);
+  protected readonly statuses = offered(
+    this.api.getStatuses().pipe(map((rows) => choicesFrom(rows, 'ticketstatusid', 'name'))),
+  );
   protected readonly files = signal<readonly File[]>([]);
   /** What holds nothing isn't sent; what somebody has emptied is. */
   protected readonly form = new FormGroup({
@@ -63,20 +65,16 @@ export class TicketReplyPage {
     status: new FormControl<Id | null>(null),
   });
 
-  private readonly overdue = new Overdue(() => this.readStatuses());
+  constructor() {
+    // A status that nobody can see or change isn't sent.
+    effect(() => {
+      if (this.statuses().length) fillUntouched(this.form, { status: this.ticket().status });
+    });
+  }
 
   ngOnInit(): void {
     const { ticketid, ticket_email, cc } = this.ticket();
     this.form.patchValue({ ticketid, email: ticket_email || null, cc: cc || null });
-    void this.readStatuses();
-  }
-
-  private async readStatuses(): Promise<void> {
-    const statuses = await answerTo(this.api.getStatuses());
-    void this.overdue.note(statuses);
-    if (!statuses?.length) return;
-    this.statuses.set(choicesFrom(statuses, 'ticketstatusid', 'name'));
-    this.form.patchValue({ status: this.ticket().status });
   }
 
   protected async sendReply(): Promise<void> {

@@ -1,4 +1,4 @@
-import type { Flag, Id } from '../core/values';
+import { type Flag, type Id, sameId } from '../core/values';
 
 export interface TicketFile {
   id: Id;
@@ -71,8 +71,13 @@ export interface TicketService {
   name: string;
 }
 
-/** The name of a ticket's contact. A row that took a single ticket's state over has both, the latter's newer. */
+/**
+ * The name of a ticket's contact. A row that took a single ticket's state over has both, the latter's newer, and
+ * keeps the old one when the ticket has become nobody's.
+ */
 export const contactOf = (ticket: Ticket): string =>
-  [ticket.user_firstname ?? ticket.firstname, ticket.user_lastname ?? ticket.lastname]
-    .filter(Boolean)
-    .join(' ');
+  sameId(ticket.contactid, 0)
+    ? ''
+    : [ticket.user_firstname ?? ticket.firstname, ticket.user_lastname ?? ticket.lastname]
+        .filter(Boolean)
+        .join(' ');

@@ -2,6 +2,7 @@ import { FormControl } from '@angular/forms';
 import { TestBed } from '@angular/core/testing';
 import { bodyOf, requestProviders } from '../../testing/requests';
 import { emails } from './addresses';
+import { contactOf } from './ticket';
 import { TicketApiService } from './ticket-api.service';
 
 it.each([
@@ -14,6 +15,23 @@ it.each([
   ['a@b.example, nobody', false],
 ])('takes %j for copies: %s', (value, isTaken) => {
   expect(emails(new FormControl(value)) === null).toBe(isTaken);
+});
+
+it.each([
+  ['of a row', {}, 'Ada Quill'],
+  [
+    'of a row that heard of another contact',
+    { user_firstname: 'Ben', user_lastname: 'Oak' },
+    'Ben Oak',
+  ],
+  [
+    'of a row that heard of none',
+    { contactid: '0', user_firstname: null, user_lastname: null },
+    '',
+  ],
+])('names the contact %s', (_, heard, name) => {
+  const row = { ticketid: 1, subject: '', contactid: '7', firstname: 'Ada', lastname: 'Quill' };
+  expect(contactOf({ ...row, ...heard })).toBe(name);
 });
 
 describe('what is sent', () => {

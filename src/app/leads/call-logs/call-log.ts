@@ -3,11 +3,11 @@ import type { Id } from '../../core/values';
 /** A call that the CRM's voice assistant has made or taken. */
 export interface CallLog {
   id: Id;
-  call_id?: string;
+  call_id?: string | null;
   /** "1" for a call that the assistant has made. */
   direction?: string | number;
-  from_number?: string;
-  to_number?: string;
+  from_number?: string | null;
+  to_number?: string | null;
   call_ended_by?: string;
   created_at?: string;
   /** In minutes, with a fraction. */

@@ -137,9 +137,9 @@ export class CallLogsViewComponent {
     void this.frame.dismiss();
   }
 
-  protected async copyToClipboard(text = ''): Promise<void> {
+  protected async copyToClipboard(text?: string | null): Promise<void> {
     try {
-      await this.clipboard.write(text);
+      await this.clipboard.write(text ?? '');
     } catch (error) {
       return console.error('Failed to copy text: ', error);
     }

@@ -30,7 +30,7 @@ export function callLogs(within?: () => object): RecordList<CallLog> {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [CallLogItemComponent, RecordListComponent, RowOf],
   template: `
-    <app-record-list [list]="list()">
+    <app-record-list [list]="list()" [source]="readAnew">
       <app-call-log-item *appRowOf="list(); let call" [callLog]="call" (chosen)="view($event)" />
     </app-record-list>
   `,
@@ -43,6 +43,8 @@ export function callLogs(within?: () => object): RecordList<CallLog> {
 export class CallLogs {
   private readonly overlays = inject(Overlays);
   readonly list = input.required<RecordList<CallLog>>();
+  /** Calls stay until newer ones have come, in a lead's tab as well. */
+  protected readonly readAnew = () => this.list().reload(true);
 
   protected view(callDetails: CallLog): void {
     const screen = () => import('./call-logs-view.sheet').then((m) => m.CallLogsViewComponent);

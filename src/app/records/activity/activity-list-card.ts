@@ -3,6 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import type { Observable } from 'rxjs';
 import { TavAlertService } from '../../core/alert.service';
 import { AuthenticationService } from '../../core/authentication.service';
+import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
 import { type Flag, type Id, isOn } from '../../core/values';
 import { answerTo } from '../answers';
@@ -26,7 +27,7 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
 @Component({
   selector: 'app-activity-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonIcon, StatusSwitch, TextPipe],
+  imports: [IonIcon, StatusSwitch, TextPipe, WrittenPipe],
   template: `
     <ol>
       @for (entry of activities(); track entry.id) {
@@ -39,7 +40,7 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
               <img [src]="source" alt="" loading="lazy" />
             }
             <strong>{{ entry.full_name }}</strong>
-            <div [innerHTML]="entry.description"></div>
+            <div [innerHTML]="entry.description | written"></div>
           </div>
           @if (show()) {
             <div class="row-end">

@@ -67,12 +67,10 @@ export class FilesTab {
   /** Where the files lie, and the field by which one is found there. */
   readonly folder = input.required<FileCalls['folder']>();
   readonly key = input.required<FileCalls['key']>();
-  /** A file that the server refuses stays in sight. */
-  readonly keepsRefused = input(false);
 
   /** Nothing while they are on their way. */
   protected readonly files = signal<readonly Attachment[] | undefined>(undefined);
-  /** On its way to the server, or held back on it. */
+  /** On its way to the server, or stuck there for want of an answer. */
   protected readonly file = signal<File | undefined>(undefined);
   protected readonly calls = computed<FileCalls>(() => ({
     folder: this.folder(),
@@ -105,8 +103,7 @@ export class FilesTab {
     const answer = await answerTo(this.api().uploadFile(this.opened().id(), file));
     if (answer === undefined) return;
     this.requests.tell(answer);
-    const isTaken = answer?.status === true;
-    if (this.file() === file && (isTaken || !this.keepsRefused())) this.file.set(undefined);
-    if (isTaken) await this.read();
+    if (this.file() === file) this.file.set(undefined);
+    if (answer?.status === true) await this.read();
   }
 }

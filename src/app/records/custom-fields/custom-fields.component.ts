@@ -18,6 +18,9 @@ import { TextField } from '../fields/text-field';
 import { TickField } from '../fields/tick-field';
 import { type CustomFieldDefinition, CustomFieldApiService } from './custom-field-api.service';
 
+/** By their part of the form. A tab of an editor that opens once more draws them without asking again. */
+const known = new WeakMap<FormGroup, CustomFieldDefinition[]>();
+
 const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as const;
 
 /** The fields that the CRM's administrators have added to a kind of record. */
@@ -111,7 +114,9 @@ export class CustomFieldsComponent {
   }
 
   ngOnInit(): void {
-    void this.read();
+    const definitions = known.get(this.fieldTo);
+    if (definitions) this.custom_fields.set(definitions);
+    else void this.read();
   }
 
   private async read(): Promise<void> {
@@ -123,6 +128,7 @@ export class CustomFieldsComponent {
       // A control that is there already holds what the user has typed.
       if (!this.fieldTo.contains(name)) this.fieldTo.addControl(name, this.controlFor(definition));
     }
+    if (definitions) known.set(this.fieldTo, definitions);
     this.custom_fields.set(definitions ?? []);
   }
 

@@ -44,7 +44,7 @@ export function choicesFrom<T extends object>(
       (click)="open()"
     >
       <span class="label"><app-field-label /></span>
-      <span class="value"
+      <span class="value" [class.in-lines]="isInLines()"
         ><bdi>{{ shown() }}</bdi></span
       >
       <ion-icon name="down" aria-hidden="true" />
@@ -60,6 +60,8 @@ export class ChoiceField {
   /** What stands over the list, if not the field's label. */
   readonly heading = input<TextKey>();
   readonly isMultiple = input(false);
+  /** Each choice stands in a line of its own, where all of them have to be read. */
+  readonly isInLines = input(false);
   readonly canSearch = input(true);
   /** What stands at the foot of the list; without one, a tap chooses and closes. */
   readonly foot = input<ChoiceFoot>();
@@ -75,7 +77,7 @@ export class ChoiceField {
     return [this.field.value()]
       .flat()
       .flatMap((value) => known.find((choice) => isSameChoice(value, choice.value))?.text ?? [])
-      .join(', ');
+      .join(this.isInLines() ? '\n' : ', ');
   });
 
   protected async open(): Promise<void> {

@@ -86,10 +86,11 @@ export class TagsField {
 
   protected add(entry: HTMLInputElement): void {
     clearTimeout(this.pause);
-    // A comma would part the tag in two on its way to the server and back.
-    const tag = entry.value.replaceAll(',', ' ').trim();
-    if (!tag || this.tags().includes(tag)) return;
-    this.field.choose([...this.tags(), tag].join());
+    // Commas part tags here as they do in what the server stores.
+    const written = entry.value.split(',').map((tag) => tag.trim());
+    const fresh = written.filter((tag) => tag && !this.tags().includes(tag));
+    if (!fresh.length) return;
+    this.field.choose([...this.tags(), ...new Set(fresh)].join());
     entry.value = '';
   }
 

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { AuthenticationService } from '../../core/authentication.service';
+import { WrittenPipe } from '../../core/markup';
 import type { RecordList } from '../record-list';
 import { RowActions } from '../row-actions';
 import { SwipeRow } from '../swipe-row';
@@ -8,7 +9,7 @@ import type { Template } from './template-api.service';
 @Component({
   selector: 'app-template-list-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [SwipeRow],
+  imports: [SwipeRow, WrittenPipe],
   template: `
     @let row = record();
     <app-swipe-row
@@ -20,7 +21,7 @@ import type { Template } from './template-api.service';
     >
       <div class="words">
         <h2 class="row-title">{{ row.name }}</h2>
-        <div class="running" [innerHTML]="row.content"></div>
+        <div class="running" [innerHTML]="row.content | written"></div>
       </div>
     </app-swipe-row>
   `,
