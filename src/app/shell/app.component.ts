@@ -34,7 +34,10 @@ function forgetOldRecords(router: Router): void {
   });
 }
 
-/** Photos that can't be had, as in a dead spot, leave plain circles where the browser would draw torn pictures. */
+/**
+ * Somebody without a photo, or with one that can't be had, shows a plain disc, where browsers would draw a torn
+ * picture. Not all of them let styles alone cover that.
+ */
 function markLostPictures(): void {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.classList.toggle('lost', type === 'error');
