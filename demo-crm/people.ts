@@ -4,7 +4,7 @@ import { pictureOf } from './uploads.ts';
 export const fullName = ({ firstname, lastname }: Row): string =>
   `${firstname ?? ''} ${lastname ?? ''}`.trim();
 
-/** What a record is called, whatever its kind. */
+/** What a record is called, whatever its kind. The name on a ticket is that of whoever wrote it. */
 export const titleOf = (row: Row): string =>
   String(
     row['subject'] ??

@@ -29,6 +29,12 @@ test('a list stands before the CRM has answered, and offline', async ({ app, crm
   await expect(customers).toHaveText(firstPage);
 });
 
+test('a photo that cannot be had leaves a plain circle', async ({ app, page }) => {
+  await page.route('**/portrait.svg', (request) => request.abort());
+  await app.start('/admin/tasks/list');
+  await expect(page.locator('app-photos img').first()).toHaveCSS('content', /^url/);
+});
+
 test('what could not be read in a dead spot comes with the network', async ({
   app,
   page,
@@ -48,7 +54,10 @@ test('what could not be read in a dead spot comes with the network', async ({
 
   const [invoice] = await crm.rows('invoices');
   await app.start('/admin/invoices/list');
+  // An app that still starts has more to say to that, and the last word stands.
+  await expect(app.row('INV').first()).toBeVisible();
   await network.goAway();
+  await expect(app.toast('You are currently offline')).toBeVisible();
   await app.button('Filters').click();
   await expect(app.toast('No internet connection available.')).toBeVisible();
   await network.comeBack();

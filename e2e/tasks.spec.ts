@@ -141,6 +141,13 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await expect(items).toHaveCount(stored.length + 1);
   await app.deleteRow(items.last());
   await expect(items).toHaveCount(stored.length);
+
+  // Somebody else has emptied the list meanwhile.
+  await crm.trouble({ on: 'checkbox_action', refusal: 'It is not there any more.', times: 1 });
+  const emptied = { ...task, checklist_items: [], timesheets: [] };
+  await crm.trouble({ on: `v1/tasks/${task['id']}`, json: emptied, times: 1 });
+  await box.click();
+  await expect(items).toHaveCount(0);
 });
 
 test('a timer is stopped by its own id', async ({ app, crm }) => {
@@ -160,6 +167,15 @@ test('a timer is stopped by its own id', async ({ app, crm }) => {
   await app.button('Stop Timer').click();
   await app.page.getByRole('textbox').fill('Done');
   await app.button('Save').click();
+  await expect(app.button('Start Timer')).toBeEnabled();
+
+  // One that was started by mistake is deleted with its timesheet.
+  await app.button('Start Timer').click();
+  await expect(app.button('Stop Timer')).toBeEnabled();
+  await app.showTab('Timesheet');
+  await app.deleteRow(app.page.locator('app-timesheet-list-card').last());
+  await expect(app.toast('Timesheet deleted.')).toBeVisible();
+  await app.showTab('Task Info');
   await expect(app.button('Start Timer')).toBeEnabled();
 });
 
@@ -228,6 +244,23 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
 
   await app.deleteRow(row);
   await expect(page.locator('app-timesheet-list-card')).toHaveCount(booked.length);
+});
+
+test('deleted time stays away when its task is opened again', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [time] = await crm.rows('timesheets');
+  const task = { id: time!['task_id'], name: 'Paint the door', checklist_items: [] };
+  await crm.trouble({ on: 'tasks/search', json: [{ ...task, timesheets: [time] }] });
+  await app.start('/admin/tasks/list');
+  await app.row(task.name).click();
+  await app.showTab('Timesheet');
+  await app.deleteRow(page.locator('app-timesheet-list-card'));
+  await expect(page.locator('app-empty')).toBeVisible();
+  await app.button('Back').click();
+  await app.isAt('Tasks');
+  await app.row(task.name).click();
+  await app.showTab('Timesheet');
+  await expect(page.locator('app-empty')).toBeVisible();
 });
 
 test('a task is changed, commented on, copied and deleted', async ({ app, page, crm }) => {

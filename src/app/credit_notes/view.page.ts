@@ -199,7 +199,7 @@ export class ViewPage {
   }
 
   private creditedInvoices(): ListTab {
-    const list = rowsWithin(this.note, (note) => note.applied_credits, {
+    const list = rowsWithin(this.note, 'applied_credits', {
       key: 'id',
       api: {
         delete: (applied) => {
@@ -225,7 +225,7 @@ export class ViewPage {
     return {
       value: 'refunds',
       label: 'refunds',
-      list: rowsWithin(this.note, (note) => note.refunds, {
+      list: rowsWithin(this.note, 'refunds', {
         key: 'id',
         api: { delete: (refund) => this.api.deleteRefund(refund, this.id()) },
       }),

@@ -75,7 +75,7 @@ export class ViewPage {
     {
       value: 'applied_credit_notes',
       label: 'applied_credits',
-      list: rowsWithin(this.invoice, (invoice) => invoice.applied_credits, { key: 'id' }),
+      list: rowsWithin(this.invoice, 'applied_credits', { key: 'id' }),
       card: AppliedCreditCard,
       settings: { invoice: this.invoice.record },
       source: () => this.invoice.load(),
@@ -84,7 +84,7 @@ export class ViewPage {
     {
       value: 'child_invoice',
       label: 'child_invoices',
-      list: rowsWithin(this.invoice, (invoice) => invoice.invoice_recurring_invoices, {
+      list: rowsWithin(this.invoice, 'invoice_recurring_invoices', {
         kind: INVOICE,
         api: { delete: (child) => this.api.delete(child) },
         takesIn: ({ is_recurring_from }) => sameId(is_recurring_from, this.id()),

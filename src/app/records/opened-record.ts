@@ -92,21 +92,38 @@ export class OpenedRecord<T extends object> {
    * Has the server change the record, which is then read anew. A refusal is told, and what the server says
    * to a success where `isTold`. One change at a time.
    */
-  async act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
+  async act(
+    request: Observable<ApiResult>,
+    isTold = false,
+    isReadAnyway = false,
+  ): Promise<ApiResult | undefined> {
     if (this.isLoading()) return undefined;
     this.isLoading.set(true);
-    const answer = await this.actBeside(request, isTold);
+    const answer = await this.actBeside(request, isTold, isReadAnyway);
     this.isLoading.set(false);
     return answer;
   }
 
-  /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
-  async actBeside(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
+  /**
+   * Changes a part of the record, while others can be worked on: no veil, and as many at a time as come.
+   * With `isReadAnyway` a refusal has the record read anew, too: the part may be another one by now, or gone.
+   */
+  async actBeside(
+    request: Observable<ApiResult>,
+    isTold = false,
+    isReadAnyway = false,
+  ): Promise<ApiResult | undefined> {
     const answer = await answerTo(request);
     const isAccepted = answer?.status === true;
     if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
-    if (isAccepted) await this.read();
+    if (isAccepted || (answer !== undefined && isReadAnyway)) await this.read();
     return isAccepted ? answer : undefined;
+  }
+
+  /** Takes over what is known to have changed on the server. A list would hand the old record over again. */
+  change(changes: Partial<T>): void {
+    const record = this.record();
+    if (record) this.take({ ...record, ...changes });
   }
 
   /** Deletes the record on its own screen. True when it is gone, and the screen has to be left. */
@@ -126,11 +143,13 @@ export class OpenedRecord<T extends object> {
       this.hasFailed.set(!record);
     }
     if (!record) return false;
-    if (turn === this.turn) {
-      this.record.set(record);
-      this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
-    }
+    if (turn === this.turn) this.take(record);
     return true;
+  }
+
+  private take(record: T): void {
+    this.record.set(record);
+    this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
   }
 
   private open(record: T | undefined): void {

@@ -13,7 +13,7 @@ const SHOWN = 3;
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @for (person of shown(); track $index) {
-      <img class="row-photo" [src]="person.profile_url" [alt]="person.full_name" loading="lazy" />
+      <img [src]="person.profile_url" [alt]="person.full_name" loading="lazy" />
     }
     @if (more(); as more) {
       <span dir="ltr">+{{ more }}</span>

@@ -12,21 +12,30 @@ export const inOneAnswer = <T extends object>(
   search: (query = {}) => (query.offset ? of([]) : read(query)),
 });
 
-/** The rows that a record brings along. They follow it; to read them anew is to read the record. */
-export function rowsWithin<R extends object, T extends object>(
+type RowIn<R, F extends keyof R> =
+  NonNullable<R[F]> extends readonly (infer T extends object)[] ? T : never;
+
+/** The rows that a record brings along in a field. They follow it; to read them anew is to read the record. */
+export function rowsWithin<R extends object, F extends keyof R, T extends object = RowIn<R, F>>(
   opened: OpenedRecord<R>,
-  rowsOf: (record: R) => readonly T[] | null | undefined,
+  field: F,
   { api, ...options }: Omit<RecordListOptions<T>, 'api'> & { api?: Pick<RowSource<T>, 'delete'> },
 ): RecordList<T> {
-  // The record goes on telling of what was deleted until it is read anew.
+  // A reading of the record that set out before a deletion still tells of what has gone.
   const deleted = new Set<string>();
-  const read = () => {
-    const record = opened.record();
-    const rows = (record && rowsOf(record)) ?? [];
-    return of(rows.filter((row) => !deleted.has(list.idOf(row))));
+  const left = () => {
+    const rows = (opened.record()?.[field] ?? []) as readonly T[];
+    return rows.filter((row) => !deleted.has(list.idOf(row)));
   };
+  const read = () => of(left());
   const remove = (id: Id) =>
-    api!.delete!(id).pipe(tap((answer) => answer?.status && deleted.add(String(id))));
+    api!.delete!(id).pipe(
+      tap((answer) => {
+        if (!answer?.status) return;
+        deleted.add(String(id));
+        opened.change({ [field]: left() } as Partial<R>);
+      }),
+    );
   const list: RecordList<T> = new RecordList<T>({
     // Which records are the record's own, only the server knows.
     takesIn: () => false,

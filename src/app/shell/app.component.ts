@@ -34,6 +34,17 @@ function forgetOldRecords(router: Router): void {
   });
 }
 
+/**
+ * Somebody without a photo, or with one that can't be had, shows a plain disc, where browsers would draw a torn
+ * picture. Not all of them let styles alone cover that.
+ */
+function markLostPictures(): void {
+  const mark = ({ type, target }: Event) => {
+    if (target instanceof HTMLImageElement) target.classList.toggle('lost', type === 'error');
+  };
+  for (const type of ['error', 'load']) document.addEventListener(type, mark, { capture: true });
+}
+
 /** The frame around every screen: the page area, and the side menu beside or over it. */
 @Component({
   selector: 'app-root',
@@ -72,6 +83,7 @@ export class AppComponent {
 
   constructor() {
     forgetOldRecords(inject(Router));
+    markLostPictures();
     void inject(Appearance).applyStored();
     onAppEvent('admin:logged_out', () =>
       this.navigation.navigateRoot('/login', { replaceUrl: true }),

@@ -59,7 +59,7 @@ export class ViewPage {
     {
       value: 'child_invoices',
       label: 'child_invoices',
-      list: rowsWithin(this.subscription, ({ child_invoices }) => child_invoices, {
+      list: rowsWithin(this.subscription, 'child_invoices', {
         kind: INVOICE,
       }),
       card: ListCardComponent,

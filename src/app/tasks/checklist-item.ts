@@ -94,7 +94,8 @@ export class ChecklistItemRow {
   protected async tick(): Promise<void> {
     const isTicked = !this.isTicked();
     this.wanted.set(isTicked);
-    await this.task().actBeside(this.api.updateItemCheckbox(this.item().id, isTicked));
+    const request = this.api.updateItemCheckbox(this.item().id, isTicked);
+    await this.task().actBeside(request, false, true);
     if (this.wanted() === isTicked) this.wanted.set(undefined);
   }
 
@@ -144,12 +145,12 @@ export class ChecklistItemRow {
     });
     if (!person) return;
     const task = this.task();
-    await task.act(this.api.assignChecklist(task.id(), this.item().id, person as Id), true);
+    await task.act(this.api.assignChecklist(task.id(), this.item().id, person as Id), true, true);
   }
 
   private async keepAsTemplate(): Promise<void> {
     const { description } = this.item();
-    await this.task().act(this.api.addChecklistItemTemplate(description ?? ''));
+    await this.task().act(this.api.addChecklistItemTemplate(description ?? ''), false, true);
   }
 
   private keep(id: Id, text: string | undefined): void {

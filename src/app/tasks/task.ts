@@ -30,8 +30,6 @@ export interface TaskPerson {
 
 export interface TaskAssignee extends TaskPerson {
   assigneeid: Id;
-  firstname?: string;
-  lastname?: string;
   email?: string;
 }
 

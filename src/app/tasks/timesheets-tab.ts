@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
-import type { Id } from '../core/values';
+import { tap } from 'rxjs';
+import { type Id, sameId } from '../core/values';
 import type { ListTab } from '../records/list-tab';
 import type { OpenedRecord } from '../records/opened-record';
 import { LARGE_SHEET, Overlays } from '../records/overlays';
@@ -29,13 +30,20 @@ export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
   const write = async (timesheet?: Timesheet) => {
     if (await writeTimesheet(overlays, { task: task.record(), timesheet })) await task.load();
   };
+  const remove = (id: Id) =>
+    api.deleteTimeSheet(id).pipe(
+      tap((answer) => {
+        const timer = task.record()?.is_timer_started;
+        // A timer that runs is a timesheet, too. Gone, there is nothing left to stop.
+        if (answer?.status === true && timer && sameId(timer.id, id)) {
+          task.change({ is_timer_started: false });
+        }
+      }),
+    );
   return {
     value: 'timesheets',
     label: 'record_timesheet',
-    list: rowsWithin(task, ({ timesheets }) => timesheets, {
-      key: 'id',
-      api: { delete: (id) => api.deleteTimeSheet(id) },
-    }),
+    list: rowsWithin(task, 'timesheets', { key: 'id', api: { delete: remove } }),
     card: TimesheetListCard,
     settings: { write },
     source: () => task.load(),
