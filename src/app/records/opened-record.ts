@@ -92,31 +92,21 @@ export class OpenedRecord<T extends object> {
    * Has the server change the record, which is then read anew. A refusal is told, and what the server says
    * to a success where `isTold`. One change at a time.
    */
-  async act(
-    request: Observable<ApiResult>,
-    isTold = false,
-    isReadAnyway = false,
-  ): Promise<ApiResult | undefined> {
+  async act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
     if (this.isLoading()) return undefined;
     this.isLoading.set(true);
-    const answer = await this.actBeside(request, isTold, isReadAnyway);
+    const answer = await this.actBeside(request, isTold);
     this.isLoading.set(false);
     return answer;
   }
 
-  /**
-   * Changes a part of the record, while others can be worked on: no veil, and as many at a time as come.
-   * With `isReadAnyway` a refusal has the record read anew, too: the part may be another one by now, or gone.
-   */
-  async actBeside(
-    request: Observable<ApiResult>,
-    isTold = false,
-    isReadAnyway = false,
-  ): Promise<ApiResult | undefined> {
+  /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
+  async actBeside(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
     const answer = await answerTo(request);
     const isAccepted = answer?.status === true;
     if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
-    if (isAccepted || (answer !== undefined && isReadAnyway)) await this.read();
+    // After a refusal, too: others may have changed what is shown here, or taken it away.
+    if (answer !== undefined) await this.read();
     return isAccepted ? answer : undefined;
   }
 

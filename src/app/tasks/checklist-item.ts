@@ -95,7 +95,7 @@ export class ChecklistItemRow {
     const isTicked = !this.isTicked();
     this.wanted.set(isTicked);
     const request = this.api.updateItemCheckbox(this.item().id, isTicked);
-    await this.task().actBeside(request, false, true);
+    await this.task().actBeside(request);
     if (this.wanted() === isTicked) this.wanted.set(undefined);
   }
 
@@ -145,12 +145,12 @@ export class ChecklistItemRow {
     });
     if (!person) return;
     const task = this.task();
-    await task.act(this.api.assignChecklist(task.id(), this.item().id, person as Id), true, true);
+    await task.act(this.api.assignChecklist(task.id(), this.item().id, person as Id), true);
   }
 
   private async keepAsTemplate(): Promise<void> {
     const { description } = this.item();
-    await this.task().act(this.api.addChecklistItemTemplate(description ?? ''), false, true);
+    await this.task().act(this.api.addChecklistItemTemplate(description ?? ''));
   }
 
   private keep(id: Id, text: string | undefined): void {
