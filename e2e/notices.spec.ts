@@ -91,4 +91,16 @@ test.describe('of a new server module', () => {
       expect((await opened).url()).toBe(crm.address);
     });
   }
+
+  test('stays when a notification is tapped', async ({ app, page, crm, phone }) => {
+    await crm.changeSettings({ get_activated: { vandrix: { headers: { version: '1.9.9' } } } });
+    await app.remember(crm, maren);
+    await app.start();
+    const notice = page.getByRole('alertdialog', { name: 'New Major Module Update' });
+    await expect(notice).toBeVisible();
+    const push = { domain: crm.address, identifier: crm.name, action_url: 'tasks/view/3' };
+    await phone.tapNotification(push);
+    await expect(page).toHaveURL(/tasks\/view\/3/);
+    await expect(notice).toBeVisible();
+  });
 });

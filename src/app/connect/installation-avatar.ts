@@ -1,7 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
 import type { CrmConnection } from '../core/connections';
 
-/** An installation as a round picture: a photo or logo, else the first letter of its domain. */
+/** An installation as a round picture: a photo or logo if it can be had, else the first letter of its domain. */
 @Component({
   selector: 'app-installation-avatar',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -11,8 +11,8 @@ import type { CrmConnection } from '../core/connections';
     '[style.background]': 'account().background || null',
   },
   template: `
-    @if (picture(); as source) {
-      <img [src]="source" alt="" />
+    @if (picture() && picture() !== missing()) {
+      <img [src]="picture()" alt="" (error)="missing.set(picture())" />
     } @else {
       {{ letter() }}
     }
@@ -49,5 +49,6 @@ export class InstallationAvatar {
   readonly account = input.required<CrmConnection>();
   readonly picture = input<string | null>();
 
+  protected readonly missing = signal<string | null | undefined>(undefined);
   protected readonly letter = computed(() => (this.account().domain ?? '').charAt(0).toUpperCase());
 }

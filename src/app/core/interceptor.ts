@@ -57,6 +57,16 @@ const isTokenRefused = (failure: HttpErrorResponse): boolean =>
 const carriesFiles = ({ body }: HttpRequest<unknown>): boolean =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof Blob);
 
+/** What the server says in place of a file arrives as a file, too. */
+async function readInside(failure: HttpErrorResponse): Promise<never> {
+  const { headers, status, statusText, url } = failure;
+  const error: unknown = await (failure.error as Blob)
+    .text()
+    .then(JSON.parse)
+    .catch(() => null);
+  throw new HttpErrorResponse({ error, headers, status, statusText, url: url ?? undefined });
+}
+
 /** A server that falls silent counts as one that can't be reached. A file on its way here is a sign of life. */
 function send(request: HttpRequest<unknown>, next: HttpHandlerFn): Observable<HttpEvent<unknown>> {
   const reportDownloadProgress = request.responseType === 'blob';
@@ -66,6 +76,9 @@ function send(request: HttpRequest<unknown>, next: HttpHandlerFn): Observable<Ht
       each: carriesFiles(request) ? 5 * PATIENCE : PATIENCE,
       with: () => throwError(() => silence),
     }),
+    catchError((failure: HttpErrorResponse) =>
+      failure.error instanceof Blob ? readInside(failure) : throwError(() => failure),
+    ),
   );
 }
 

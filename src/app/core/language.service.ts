@@ -27,6 +27,7 @@ export class TranslationFiles extends TranslateLoader {
 @Injectable({ providedIn: 'root' })
 export class LanguageService {
   private readonly texts = inject(TranslateService);
+  private readonly files = inject(TranslateLoader);
   private readonly preferences = inject(Preferences);
   private readonly storage = inject(StorageService);
   private readonly network = inject(Network);
@@ -80,7 +81,9 @@ export class LanguageService {
   private async loadTranslationsFromStorage(lang: string): Promise<boolean> {
     const table = await this.storage.getObject<TranslationObject>(copyKey(lang));
     if (!table) return false;
-    this.texts.setTranslation(lang, table);
+    // An earlier version of the app may have left the copy. What it didn't say yet is in the file.
+    const shipped = await firstValueFrom(this.files.getTranslation(lang)).catch(() => ({}));
+    this.texts.setTranslation(lang, { ...shipped, ...table });
     this.texts.use(lang);
     return true;
   }

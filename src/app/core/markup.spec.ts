@@ -1,4 +1,4 @@
-import { plainFormatting, WrittenPipe } from './markup';
+import { plainFormatting, readReferences, WrittenPipe } from './markup';
 
 it.each([
   ['a <b>bold</b><br>word', 'a <b>bold</b><br>word'],
@@ -9,6 +9,13 @@ it.each([
   const holder = document.createElement('div');
   holder.append(plainFormatting(markup));
   expect(holder.innerHTML).toBe(kept);
+});
+
+it.each([
+  ['M&uuml;ller &amp; Sons isn&#039;t here', "Müller & Sons isn't here"],
+  ['a < b, <i>R&D</i> &lt;b&gt;', 'a < b, <i>R&D</i> <b>'],
+])('reads %s as %s', (sent, read) => {
+  expect(readReferences(sent)).toBe(read);
 });
 
 it.each([

@@ -9,6 +9,12 @@ export function escapeMarkup(text: string): string {
   return holder.innerHTML;
 }
 
+/** What a server has made ready for a web page, as plain text: "&amp;" stands for "&". Tags stay as they are. */
+export function readReferences(text: string): string {
+  const page = new DOMParser().parseFromString(`<textarea>${text}`, 'text/html');
+  return page.querySelector('textarea')?.textContent ?? text;
+}
+
 /**
  * What people wrote, as markup. Pasted mails hold addresses in angle brackets, which a browser takes for tags
  * and doesn't show. Links open beside the app, whose place they would take.

@@ -124,6 +124,20 @@ describe('the session and its requests', () => {
     expect(toast).toHaveBeenCalledTimes(toasts);
   });
 
+  it('hears that a sign-in is over when it asks for a file', async () => {
+    await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    const failed = vi.fn();
+    http.get('/vandrix/v1/file', { responseType: 'blob' }).subscribe({ error: failed });
+    await settle();
+    server
+      .expectOne(`${NORTH.url}/vandrix/v1/file`)
+      .flush(new Blob(['{"message":"Token Not Valid"}']), { status: 404, statusText: 'No' });
+    await vi.waitFor(() => expect(failed).toHaveBeenCalledWith('Token Not Valid'));
+    await settle();
+    expect(goTo).toHaveBeenCalledWith('/login', { replaceUrl: true });
+  });
+
   it('keeps a sign-in that is newer than the rejected one', async () => {
     const { flags } = await startSession();
     staffRefresh().flush({ staffid: 1 });

@@ -5,6 +5,23 @@ import { CommonApiService } from './common-api.service';
 import { SettingsHelper } from './settings-helper';
 import { UpdateService } from './update.service';
 
+it.each([
+  ['313', true, false],
+  [293, false, true],
+  [undefined, false, false],
+  ['', false, false],
+])('a CRM of version %s reaches 294: %s, and is below it: %s', (version, reaches, isBelow) => {
+  TestBed.configureTestingModule({
+    providers: [CommonApiService, AuthenticationService, UpdateService].map((provide) => ({
+      provide,
+      useValue: {},
+    })),
+  });
+  const helper = TestBed.inject(SettingsHelper);
+  helper.settings.next({ orvane_current_version: version });
+  expect([helper.reaches(294), helper.isBelow(294)]).toEqual([reaches, isBelow]);
+});
+
 it('asks for settings until it has them, and for those of each installation', async () => {
   const known = { localization: { dateformat: 'd.m.Y' } };
   const settings = vi.fn();

@@ -98,6 +98,15 @@ export class SettingsHelper {
 
   /** Whether the CRM itself is at least this version. Unknown counts as no. */
   reaches(version: number): boolean {
-    return Number(this.current()?.orvane_current_version) >= version;
+    return this.version() >= version;
+  }
+
+  /** Whether it is older than that. Unknown counts as no here, too. */
+  isBelow(version: number): boolean {
+    return this.version() < version;
+  }
+
+  private version(): number {
+    return Number(this.current()?.orvane_current_version || NaN);
   }
 }

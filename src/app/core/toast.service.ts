@@ -1,6 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import type { ToastOptions } from '@ionic/angular';
 import { FirstScreen } from './first-screen';
+import { readReferences } from './markup';
 import { Texts } from './texts';
 
 const ENTRY = '.entry';
@@ -32,7 +33,7 @@ export class TavToastService {
 
   show(messageData: string, color: 'success' | 'danger' = 'success', duration = 3000): void {
     const options: ToastOptions = {
-      message: this.sanitizeMessage(messageData) || this.textFor(color),
+      message: readReferences(this.sanitizeMessage(messageData)) || this.textFor(color),
       icon: 'alert-circle-outline',
       buttons: [
         {

@@ -1,24 +1,30 @@
 import { TestBed } from '@angular/core/testing';
 import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { PhoneInMemory } from '../../testing/phone-fakes';
+import { LanguageService } from './language.service';
 import { UpdateService } from './update.service';
 
 describe('UpdateService', () => {
   const create = vi.fn(async () =>
     Object.assign(document.createElement('div'), { present: async () => undefined }),
   );
+  let texts: PromiseWithResolvers<void>;
   let updates: UpdateService;
 
   beforeEach(() => {
     create.mockClear();
+    texts = Promise.withResolvers();
     TestBed.configureTestingModule({
       providers: [
         ...new PhoneInMemory().providers,
         provideHttpClient(),
+        provideHttpClientTesting(),
         provideTranslateService(),
         { provide: AlertController, useValue: { create } },
+        { provide: LanguageService, useValue: { ready: texts.promise } },
       ],
     });
     updates = TestBed.inject(UpdateService);
@@ -45,5 +51,16 @@ describe('UpdateService', () => {
     updates.checkModuleUpdate({ get_activated: { vandrix: { headers: { version } } } });
     if (header) expect(create).toHaveBeenCalledWith(expect.objectContaining({ header }));
     else expect(create).not.toHaveBeenCalled();
+  });
+
+  it('shows no notice before there are texts for its buttons', async () => {
+    const shown = updates.checkForUpdate();
+    const [request] = TestBed.inject(HttpTestingController).match(() => true);
+    request!.flush({ app_maintenance_enabled: 1 });
+    await new Promise((done) => setTimeout(done));
+    expect(create).not.toHaveBeenCalled();
+    texts.resolve();
+    await shown;
+    expect(create).toHaveBeenCalledOnce();
   });
 });

@@ -7,6 +7,7 @@ import { InstalledApp } from '../phone/installed-app';
 import { Phone } from '../phone/phone';
 import { WebBrowser } from '../phone/web-browser';
 import { AuthenticationService } from './authentication.service';
+import { LanguageService } from './language.service';
 import { escapeMarkup, plainFormatting } from './markup';
 import type { CrmSettings } from './settings-helper';
 import { type Flag, isOn } from './values';
@@ -37,6 +38,7 @@ export class UpdateService {
   private readonly http = inject(HttpClient);
   private readonly alerts = inject(AlertController);
   private readonly texts = inject(Texts);
+  private readonly language = inject(LanguageService);
   private readonly session = inject(AuthenticationService);
   private readonly phone = inject(Phone);
   private readonly app = inject(InstalledApp);
@@ -46,6 +48,7 @@ export class UpdateService {
     try {
       const address = `${environment.makerUrl}/app-update.json`;
       const notice = await firstValueFrom(this.http.get<AppUpdateNotice>(address));
+      await this.language.ready;
       if (isOn(notice.app_maintenance_enabled)) {
         const { app_maintenance_title = '', app_maintenance_msg = '' } = notice;
         return await this.presentAlert(app_maintenance_title, app_maintenance_msg);

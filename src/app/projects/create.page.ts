@@ -217,7 +217,7 @@ export class CreatePage {
   /** A customer without the overview would find no project. */
   protected readonly visibleTabs = computed(() =>
     PROJECT_TABS.filter(
-      ({ value }) => value !== 'project_proposals' || this.settings.reaches(294),
+      ({ value }) => value !== 'project_proposals' || !this.settings.isBelow(294),
     ).map(({ value, label }) => ({
       value,
       text: this.texts.of(label),

@@ -70,6 +70,15 @@ describe('a list of records', () => {
     expect(server.offsets).toEqual([0, 20, 20]);
   });
 
+  it('takes a stored refusal for no rows', () => {
+    const refusal = { status: false, message: 'No data were found' };
+    const storedPage = () => refusal as never;
+    const list = listWith({ api: { search: server.search, storedPage } });
+    void list.open();
+    expect(list.rows()).toEqual([]);
+    expect(list.isLoading()).toBe(true);
+  });
+
   it('misses no row when a further page and a pull meet', async () => {
     const list = listWith();
     void list.reload();

@@ -105,7 +105,8 @@ export class RecordList<T extends object> {
     // What is at hand stands in the screen's very first frame.
     const stored = page instanceof Promise ? await page : page;
     if (turn !== this.turn) return;
-    const isShown = !!stored && this.isWhole();
+    // What an earlier version has left there may be a refusal.
+    const isShown = Array.isArray(stored) && this.isWhole();
     if (isShown) this.loaded.set(stored);
     await this.reload(isShown);
   }

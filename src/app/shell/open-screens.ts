@@ -21,9 +21,10 @@ const listBehind = (address: string): string => {
   return kind ? `/admin/${kind}/list` : '/admin/dashboard';
 };
 
-const OPEN_SHEETS = ['modal', 'popover', 'action-sheet', 'alert']
-  .map((kind) => `ion-${kind}:not(.overlay-hidden, .app-notice)`)
-  .join();
+const openSheets = (notices: string) =>
+  ['modal', 'popover', 'action-sheet', 'alert']
+    .map((kind) => `ion-${kind}:not(.overlay-hidden, ${notices})`)
+    .join();
 
 /** The open screens, and what lies over them. */
 @Injectable({ providedIn: 'root' })
@@ -36,7 +37,7 @@ export class OpenScreens {
     inject(Router)
       .events.pipe(filter((event) => event instanceof NavigationEnd))
       .subscribe(({ urlAfterRedirects }) => {
-        if (urlAfterRedirects === '/login') void this.closeSheets();
+        if (urlAfterRedirects === '/login') void this.closeSheets('.app-notice');
       });
   }
 
@@ -44,9 +45,12 @@ export class OpenScreens {
     this.outlet = outlet;
   }
 
-  /** Everything that lies over the screen, the topmost first. Notices about the app itself stay. */
-  async closeSheets(): Promise<void> {
-    const sheets = [...document.querySelectorAll<HTMLIonModalElement>(OPEN_SHEETS)];
+  /**
+   * Everything that lies over the screen, the topmost first, but for notices of updates. Those about a CRM's
+   * module go with that CRM; then only the ones about the app itself stay.
+   */
+  async closeSheets(notices: '.updates-alert' | '.app-notice' = '.updates-alert'): Promise<void> {
+    const sheets = [...document.querySelectorAll<HTMLIonModalElement>(openSheets(notices))];
     for (const sheet of sheets.reverse()) {
       sheet.animated = false;
       await sheet.dismiss(undefined, 'cancel');
@@ -55,7 +59,7 @@ export class OpenScreens {
 
   /** Leaves nothing open that knows a record by its number: another installation counts its own. */
   private async closeRecords(): Promise<void> {
-    await this.closeSheets();
+    await this.closeSheets('.app-notice');
     // The control kit has no other way to the screens below the one in sight.
     const stack: { views: Page[] } = this.outlet!['stackCtrl'];
     const top = this.outlet!.getLastRouteView();

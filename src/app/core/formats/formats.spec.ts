@@ -78,15 +78,15 @@ describe('dates', () => {
 
   it('shows nothing for no date, and the server form before settings arrive', () => {
     settings.next(null);
-    for (const none of ['', null, undefined, '0000-00-00', '0000-00-00 00:00:00']) {
+    for (const none of ['', null, undefined, 0 as never, '0000-00-00', '0000-00-00 00:00:00']) {
       expect(dates.transform(none)).toBe('');
     }
     expect(dates.transform('2024-05-01')).toBe('2024-05-01');
   });
 
-  it.each(['2026-02-31 10:00:00', 'next week'])('leaves %s as it came', (text) => {
+  it.each(['2026-02-31 10:00:00', 'next week', 20260231])('leaves %s as it came', (text) => {
     use('d.m.Y|%d.%m.%Y', '24');
-    expect(dates.transform(text, 'datetime')).toBe(text);
+    expect(dates.transform(text as string, 'datetime')).toBe(String(text));
   });
 
   it.each(['Y-m-d', 'd.m.Y', 'm-d-Y', 'j M Y', 'F j, Y', 'd/m/y', 'D, d M Y H:i', 'Y/n/j g:i A'])(

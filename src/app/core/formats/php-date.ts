@@ -99,9 +99,14 @@ export function readDate(text: string, format: string): WallTime | undefined {
   return toWallTime(parts);
 }
 
-/** Reads what the server and the date pickers write. A zone at the end is not followed. */
-export function readServerDate(text: string): WallTime | undefined {
-  const found = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{2}):(\d{2})(?::(\d{2}))?)?/.exec(text.trim());
+/**
+ * Reads what the server and the date pickers write. A zone at the end is not followed. A bare number is no
+ * date, but no reason to stumble either.
+ */
+export function readServerDate(text: string | number): WallTime | undefined {
+  const found = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{2}):(\d{2})(?::(\d{2}))?)?/.exec(
+    String(text).trim(),
+  );
   if (!found) return undefined;
   const [year, month, day, hour, minute, second] = found.slice(1).map((part) => +(part ?? 0));
   return toWallTime({

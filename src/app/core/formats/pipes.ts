@@ -26,7 +26,7 @@ export type DateType = 'date' | 'time' | 'datetime';
 type DateValue = string | Date | null | undefined;
 
 const PICKER_FORMATS = { date: 'Y-m-d', time: 'H:i' };
-const NO_DATES: unknown[] = ['', null, undefined, '0000-00-00', '0000-00-00 00:00:00'];
+const NO_DATES: unknown[] = ['0000-00-00', '0000-00-00 00:00:00'];
 
 /** Shows a date in the CRM's format; with "parseDate" it leads back to what a date picker reads. */
 @Injectable({ providedIn: 'root' })
@@ -41,14 +41,13 @@ export class DateTimePipe implements PipeTransform {
     type: DateType = 'date',
     mode: 'formatDate' | 'parseDate' = 'formatDate',
   ): string | undefined {
-    if (NO_DATES.includes(value)) return '';
-    const given = value as string | Date;
+    if (!value || NO_DATES.includes(value)) return '';
     if (mode === 'formatDate') {
-      const time = given instanceof Date ? wallTimeOf(given) : readServerDate(given);
+      const time = value instanceof Date ? wallTimeOf(value) : readServerDate(value);
       // What can't be read stays as it came.
-      return time ? writeDate(time, this.formatOf(type)) : String(given);
+      return time ? writeDate(time, this.formatOf(type)) : String(value);
     }
-    const time = given instanceof Date ? wallTimeOf(given) : readDate(given, this.formatOf(type));
+    const time = value instanceof Date ? wallTimeOf(value) : readDate(value, this.formatOf(type));
     if (!time) return undefined;
     if (type !== 'datetime') return writeDate(time, PICKER_FORMATS[type]);
     return `${writeDate(time, PICKER_FORMATS.date)}T${writeDate(time, PICKER_FORMATS.time)}`;
