@@ -140,6 +140,22 @@ test('a line that is removed leaves the others as they are', async ({ app, page,
   ]);
 });
 
+test("an invoice's own customer, picked once more, changes nothing", async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const invoices = await crm.rows('invoices');
+  const { id, clientid, project_id } = invoices.find((invoice) => invoice['project_id'])!;
+  const { company } = (await crm.rows('customers')).find(({ userid }) => userid === clientid)!;
+  await app.start(`/admin/invoices/edit/${id}`);
+  await page.getByText('Billing & Shipping').click();
+  await page.getByLabel('City').fill('Elsewhere');
+  await page.getByText('Invoice Details').click();
+  await app.pick('Customer', company);
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const saved = (await crm.rows('invoices')).find((invoice) => invoice['id'] === id)!;
+  expect(saved).toMatchObject({ clientid, project_id, billing_city: 'Elsewhere' });
+});
+
 test('a search among the customers shows at once that it has begun', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   await app.start('/admin/invoices/create');
