@@ -114,6 +114,48 @@ test('a draft keeps for later what is written so far', async ({ app, page, crm, 
   await expect(page.getByLabel('Invoice Number')).toBeDisabled();
 });
 
+test('a line that is removed leaves the others as they are', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const invoices = await crm.rows('invoices');
+  const { id, items } = invoices.find((invoice) => invoice['items'].length === 3)!;
+  await app.start(`/admin/invoices/edit/${id}`);
+  const lines = page.locator('app-lines-editor .line');
+  const first = lines.first();
+  // Its fields come as it comes into sight.
+  await first.scrollIntoViewIfNeeded();
+  await first.getByLabel('Qty').fill('8');
+  await first.getByRole('button', { name: 'Remove' }).click();
+  await expect(lines).toHaveCount(2);
+  await first.scrollIntoViewIfNeeded();
+  await expect(first.getByLabel('Item')).toHaveValue(items[1].description);
+  await first.getByLabel('Qty').fill('7');
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+
+  const saved = (await crm.rows('invoices')).find((invoice) => invoice['id'] === id)!;
+  const contentOf = (line: Row) => [line['description'], line['rate'], line['qty']];
+  expect(saved['items'].map(contentOf)).toEqual([
+    contentOf({ ...items[1], qty: '7' }),
+    contentOf(items[2]),
+  ]);
+});
+
+test("an invoice's own customer, picked once more, changes nothing", async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const invoices = await crm.rows('invoices');
+  const { id, clientid, project_id } = invoices.find((invoice) => invoice['project_id'])!;
+  const { company } = (await crm.rows('customers')).find(({ userid }) => userid === clientid)!;
+  await app.start(`/admin/invoices/edit/${id}`);
+  await page.getByText('Billing & Shipping').click();
+  await page.getByLabel('City').fill('Elsewhere');
+  await page.getByText('Invoice Details').click();
+  await app.pick('Customer', company);
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const saved = (await crm.rows('invoices')).find((invoice) => invoice['id'] === id)!;
+  expect(saved).toMatchObject({ clientid, project_id, billing_city: 'Elsewhere' });
+});
+
 test('a search among the customers shows at once that it has begun', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   await app.start('/admin/invoices/create');

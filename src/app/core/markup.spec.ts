@@ -1,4 +1,5 @@
 import { plainFormatting, readReferences, WrittenPipe } from './markup';
+import type { Written } from './values';
 
 it.each([
   ['a <b>bold</b><br>word', 'a <b>bold</b><br>word'],
@@ -18,11 +19,12 @@ it.each([
   expect(readReferences(sent)).toBe(read);
 });
 
-it.each([
+it.each<[Written, string]>([
+  [2026, '2026'],
   ['Ada <ada@quill.example><br>To: us', 'Ada <ada@quill.example>To: us'],
   ['<p>See <https://quill.example/a?b=1></p>', 'See <https://quill.example/a?b=1>'],
   ['<a href="mailto:ada@quill.example">Ada</a> <o:p>5 < 6</o:p>', 'Ada 5 < 6'],
-])('shows the addresses in %s', (markup, text) => {
+])('shows every word of %s', (markup, text) => {
   const holder = document.createElement('div');
   holder.innerHTML = new WrittenPipe().transform(markup);
   expect(holder.textContent).toBe(text);

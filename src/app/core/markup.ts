@@ -1,4 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
+import type { Written } from './values';
 
 const PLAIN = new Set(['B', 'STRONG', 'I', 'EM', 'U', 'BR', 'P', 'UL', 'OL', 'LI']);
 const UNREAD = new Set(['SCRIPT', 'STYLE', 'TEMPLATE', 'IFRAME', 'OBJECT', 'NOSCRIPT']);
@@ -21,8 +22,8 @@ export function readReferences(text: string): string {
  */
 @Pipe({ name: 'written' })
 export class WrittenPipe implements PipeTransform {
-  transform(markup: string | null | undefined): string {
-    return (markup ?? '')
+  transform(markup: Written): string {
+    return String(markup ?? '')
       .replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;')
       .replace(/<a(?=\s[^>]*href=["']?https?:)/gi, '<a target="_blank" rel="noopener"');
   }

@@ -2,6 +2,9 @@
 export type Id = number | string;
 export type Flag = number | string | boolean | null | undefined;
 
+/** What people wrote. Nothing but digits may arrive as a number, too. */
+export type Written = number | string | null | undefined;
+
 export const sameId = (a: unknown, b: unknown): boolean =>
   a !== null && a !== undefined && b !== null && b !== undefined && String(a) === String(b);
 

@@ -21,8 +21,11 @@ export interface CustomerRules {
   project?: string;
   /** Every active customer is offered before anybody searches, and not just the first of them. */
   isWhole?: boolean;
-  /** What else follows when somebody picks a customer; nothing when they take the choice back. */
-  chosen?: (customer: Customer | undefined) => void;
+  /**
+   * What else follows when somebody picks a customer, or the one once more who was chosen before; nothing when
+   * they take the choice back.
+   */
+  chosen?: (customer: Customer | undefined, isSame: boolean) => void;
   /** How a search narrows the projects: to those of the customer, unless said otherwise. */
   searchWithin?: (userid: unknown) => object;
 }
@@ -82,8 +85,9 @@ export class CustomerChoice {
   /** Follows what somebody picked in the customer's field. */
   choose(userid: unknown): void {
     const customer = this.customerOf(userid);
-    this.rules.chosen?.(customer as Customer | undefined);
-    this.offerProjects(customer?.userid);
+    const isSame = sameId(userid, this.owner());
+    this.rules.chosen?.(customer as Customer | undefined, isSame);
+    if (!isSame) this.offerProjects(customer?.userid);
   }
 
   /** Its field may be drawn anew, and has to name the project then. */

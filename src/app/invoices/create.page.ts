@@ -118,7 +118,7 @@ export class CreatePage {
   protected readonly paymentModes = paymentModes();
   private readonly staffChoices = inject(StaffChoices);
   protected readonly staff = offered(this.staffChoices.all());
-  protected readonly searchStaff = this.staffChoices.searchActive;
+  protected readonly searchStaff = this.staffChoices.search;
   protected readonly recurring = computed(() => this.editor.value().recurring);
 
   protected readonly recurrences: Choice[] = [

@@ -28,7 +28,7 @@ export interface Invoice extends CurrencyFormat, EditableDocument {
   credits_applied?: string;
   applied_credits?: AppliedCredit[];
   /** Ids, joined by commas in one answer and as a list in the next. */
-  allowed_payment_modes?: string | Id[];
+  allowed_payment_modes?: Id | Id[];
   project_id?: Id | null;
   project_data?: { id: Id; name: string } | null;
   project_name?: string;
@@ -50,4 +50,8 @@ export interface Invoice extends CurrencyFormat, EditableDocument {
 
 /** The payment modes in which the customer may pay. */
 export const allowedModes = ({ allowed_payment_modes: modes }: Invoice): Id[] =>
-  typeof modes === 'string' ? modes.split(',').filter(Boolean) : (modes ?? []);
+  Array.isArray(modes)
+    ? modes
+    : String(modes ?? '')
+        .split(',')
+        .filter(Boolean);

@@ -1,3 +1,5 @@
+import type { Written } from '../core/values';
+
 /** How a form's value becomes the multipart body that the server reads. The form itself never changes. */
 export interface CustomFieldValues {
   custom_fields?: Record<string, Record<string, unknown>>;
@@ -51,5 +53,5 @@ export function omit<T extends object, K extends keyof T>(object: T, ...keys: K[
 }
 
 /** The server's line breaks, as a text area shows them. */
-export const toLineBreaks = (text: string | null | undefined): string =>
-  (text ?? '').replace(/<br\s*\/?>(\r\n|\n|\r)?/gi, '\n');
+export const toLineBreaks = (text: Written): string =>
+  String(text ?? '').replace(/<br\s*\/?>(\r\n|\n|\r)?/gi, '\n');

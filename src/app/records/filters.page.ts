@@ -100,7 +100,8 @@ export class FiltersPage {
   ngOnInit(): void {
     for (const { name, none } of this.fields()) {
       // A field that nobody touches goes back as it came.
-      this.form.addControl(name, new FormControl(this.appliedFilters()[name] ?? none));
+      const { [name]: chosen = none } = this.appliedFilters();
+      this.form.addControl(name, new FormControl(chosen));
     }
   }
 

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import type { Written } from '../core/values';
 import { Fact } from './fact';
 
 /** A record's tags, as a card on it. */
@@ -27,6 +28,10 @@ import { Fact } from './fact';
 })
 export class Tags {
   /** Joined by commas, as the server keeps them. */
-  readonly tags = input.required<string | null | undefined>();
-  protected readonly each = computed(() => (this.tags() ?? '').split(',').filter(Boolean));
+  readonly tags = input.required<Written>();
+  protected readonly each = computed(() =>
+    String(this.tags() ?? '')
+      .split(',')
+      .filter(Boolean),
+  );
 }

@@ -225,8 +225,9 @@ export class DocumentEditor<
   private billedCustomer(): CustomerChoice {
     return new CustomerChoice(this.form, {
       searchWithin: () => this.options.projectFilters ?? { active: '1' },
-      chosen: (customer) => {
-        if (!customer) return;
+      chosen: (customer, isSame) => {
+        // What a stored document says of its customer stays, though they may have moved since.
+        if (!customer || (isSame && this.editing.record())) return;
         this.form.patchValue({
           ...addressOf(customer, 'billing'),
           ...addressOf(customer, 'shipping'),

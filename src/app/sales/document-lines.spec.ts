@@ -46,11 +46,26 @@ describe('a stored document', () => {
     ['a quantity', ({ document }) => document.change(0, { ...document.lines()[0]!, qty: 3 }), 31.5],
     ['the adjustment', ({ form }) => form.patchValue({ adjustment: 1 }), 23.5],
     ['what the discount is taken from', ({ form }) => form.patchValue({ discount_type: '' }), 25],
+    [
+      'the discount, while it was taken from nothing',
+      ({ form, document }) => {
+        form.patchValue({ discount_type: '' });
+        document.setDiscount(20);
+        form.patchValue({ discount_type: 'before_tax' });
+      },
+      20,
+    ],
     ['a line that goes', ({ document }) => document.remove(0), 4.5],
   ])('is reckoned anew after a change of %s', (_, change, total) => {
     const both = opened();
     change(both);
     expect(both.document.totals().total).toBe(total);
+  });
+
+  it('is reckoned at once when it came without its total', () => {
+    const { document } = opened();
+    document.take({ ...STORED, total: undefined });
+    expect(document.sent()).toMatchObject({ subtotal: '25.00', total: '22.50' });
   });
 
   it('loses the line that is removed, and no other', () => {

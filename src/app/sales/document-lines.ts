@@ -1,6 +1,7 @@
 import { computed, type Signal, signal } from '@angular/core';
 import { type FormControl, Validators } from '@angular/forms';
 import type { Observable } from 'rxjs';
+import { readNumber } from '../core/formats/numbers';
 import type { Id } from '../core/values';
 import { valuesIn } from '../records/fields/controls';
 import { editableLine, type Line, taxKey } from './line';
@@ -36,6 +37,7 @@ export interface SalesForm {
 /** The figures that a document came with, and what in the form they were reckoned with. */
 interface StoredTotals extends SalesTotals {
   discount_type: string;
+  discount: number;
   adjustment: number;
 }
 
@@ -58,7 +60,10 @@ export class DocumentLines {
     const { adjustment, discount_type } = this.written();
     const stored = this.stored();
     const isUntouched =
-      stored?.discount_type === discount_type && stored.adjustment === Number(adjustment);
+      stored?.discount_type === discount_type &&
+      stored.adjustment === Number(adjustment) &&
+      // Taken from nothing, it changes nothing.
+      (!discount_type || stored.discount === Number(this.discount()));
     return isUntouched ? stored : totalsOf(this.lines(), this.given(), adjustment);
   });
 
@@ -70,12 +75,15 @@ export class DocumentLines {
   take(document: StoredDocument): void {
     this.begin(document);
     this.removed_items = (document.items ?? []).flatMap(({ id }) => id ?? []);
+    const [subTotal, total] = [readNumber(document.subtotal), readNumber(document.total)];
+    if (subTotal === undefined || total === undefined) return;
     this.stored.set({
-      subTotal: Number(document.subtotal),
+      subTotal,
       taxes: [],
       total_discount: Number(document.discount_total) || 0,
-      total: Number(document.total),
+      total,
       discount_type: document.discount_type ?? '',
+      discount: Number(this.discount()),
       adjustment: Number(document.adjustment) || 0,
     });
   }
@@ -86,11 +94,7 @@ export class DocumentLines {
     this.discount.set(percent || Number(document.discount_total) || 0);
     this.kind.set(percent ? 'discount-type-percent' : 'discount-type-fixed');
     this.lines.set((document.items ?? []).map(editableLine));
-  }
-
-  /** Something changed that the figures depend on. */
-  recalculate(): void {
-    this.stored.set(undefined);
+    this.recalculate();
   }
 
   add(line: Line): void {
@@ -122,13 +126,17 @@ export class DocumentLines {
     discount_type.setValidators(isMissing ? Validators.required : null);
     discount_type.updateValueAndValidity();
     if (isMissing) discount_type.markAsTouched();
-    if (discount_type.value) this.recalculate();
     return !isMissing;
   }
 
   /** What goes to the server beside the form and the lines. */
   sent() {
     return sentTotals(this.totals(), this.given());
+  }
+
+  /** Something changed that the figures depend on. */
+  private recalculate(): void {
+    this.stored.set(undefined);
   }
 
   private given() {

@@ -40,7 +40,7 @@ import { LineFields, type QuantityKind } from './line-fields';
         {{ '_add' | text }}
       </ion-button>
     </section>
-    @for (line of document().lines(); track keyOf(position); let position = $index) {
+    @for (line of document().lines(); track keyOf(line); let position = $index) {
       <section class="card line">
         <h2 class="heading">#{{ position + 1 }}</h2>
         <!-- Fields are heavy: hundreds of lines get theirs as they come into sight. -->
@@ -55,7 +55,7 @@ import { LineFields, type QuantityKind } from './line-fields';
         } @placeholder {
           <p class="unseen">{{ line.description }}</p>
         }
-        <button type="button" class="remove" (click)="remove(position)">
+        <button type="button" class="remove" (click)="document().remove(position)">
           <ion-icon name="close-outline" aria-hidden="true" />
           {{ 'remove' | text }}
         </button>
@@ -75,12 +75,11 @@ export class LinesEditor {
   protected readonly entry = signal(emptyLine());
   private readonly fields = viewChild.required<LineFields>('fields');
 
-  /** Keys of the lines' blocks, so that removing one leaves the others' fields alone. */
-  private keys: number[] = [];
-  private nextKey = 0;
+  /** What each changed line was at first. Its fields stay with it, whatever goes before it. */
+  private readonly origins = new WeakMap<Line, Line>();
 
-  protected keyOf(position: number): number {
-    return (this.keys[position] ??= this.nextKey++);
+  protected keyOf(line: Line): Line {
+    return this.origins.get(line) ?? line;
   }
 
   protected pick(item: unknown): void {
@@ -103,12 +102,8 @@ export class LinesEditor {
   }
 
   protected change(position: number, line: Line): void {
+    this.origins.set(line, this.keyOf(this.document().lines()[position]!));
     this.document().change(position, line);
-  }
-
-  protected remove(position: number): void {
-    this.keys.splice(position, 1);
-    this.document().remove(position);
   }
 
   private show(entry: Line): void {

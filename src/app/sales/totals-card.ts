@@ -32,7 +32,7 @@ import type { DiscountKind } from './totals';
             labelPlacement="floating"
             [label]="'invoice_discount' | text"
             [value]="$any(document().discount())"
-            (ionInput)="type($event.detail.value)"
+            (ionInput)="document().discount.set($event.detail.value)"
             (ionChange)="setDiscount($event.detail.value)"
           >
             <button slot="end" type="button" class="kind" (click)="chooseKind()">
@@ -122,11 +122,6 @@ export class TotalsCard {
   readonly currency = input<CurrencyFormat | null>();
 
   /** While the discount is typed the total follows; what is wrong with it shows when the field is left. */
-  protected type(value: string | number | null | undefined): void {
-    this.document().discount.set(value);
-    if (this.form().controls.discount_type.value) this.document().recalculate();
-  }
-
   protected setDiscount(value: string | number | null | undefined): void {
     if (this.document().setDiscount(value)) return;
     this.toasts.show(this.texts.of('discount_type_is_required'), 'danger');

@@ -45,6 +45,7 @@ describe('the totals of a sales document', () => {
     ],
     ['20 off', TWO, fixed('before_tax', 20), 0, { total: '257.50', discount_percent: '' }],
     ['20 off after tax', TWO, fixed('after_tax', 20), '', { total: '257.50' }],
+    ['everything off', [line(0.45, 1)], percent('before_tax', 100), 0, { total: '0.00' }],
     ['an adjustment', TWO, fixed('after_tax', 20), '-5', { total: '252.50' }],
     ['a half in two binary digits', [line(0.125, 1)], percent('', 0), 0, { total: '0.13' }],
     ['a half that binary falls short of', [line(1.005, 1)], percent('', 0), 0, { total: '1.00' }],

@@ -52,13 +52,15 @@ export function totalsOf(
     }
   }
   const total_discount = discountOn({ before_tax: subTotal, after_tax: total }, discount);
+  const due = total - total_discount + numberOf(adjustment);
   return {
     subTotal,
     taxes: [...taxes.values()].sort(
       (a, b) => a.name.localeCompare(b.name) || numberOf(a.taxrate) - numberOf(b.taxrate),
     ),
     total_discount,
-    total: total - total_discount + numberOf(adjustment),
+    // What binary digits leave of an amount that is wholly taken away would read as "-$0.00".
+    total: Math.abs(due) < 1e-9 ? 0 : due,
   };
 }
 
