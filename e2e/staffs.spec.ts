@@ -60,6 +60,22 @@ test('who changes her own name reads it in the menu', async ({ app, page, crm })
   await expect(menu).toContainText('Quillfeather');
 });
 
+test('the way back from somebody leads to the list only if they were found there', async ({
+  app,
+  crm,
+}) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Staff');
+  await app.row('Amara Okafor').click();
+  await app.button('Back').click();
+  await app.isAt('Staff Members');
+  const menu = await app.openMenu();
+  await menu.getByText(maren.email).click();
+  await app.isAt('View staff # 1');
+  await app.button('Back').click();
+  await app.isAtDashboardOf(maren);
+});
+
 test('who only sees the staff is offered nothing that would change it', async ({ app, crm }) => {
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Staff');
