@@ -19,7 +19,7 @@ export interface Customer extends CurrencyFormat {
   active?: Flag;
   datecreated?: string;
   default_currency?: Id;
-  default_language?: string;
+  default_language?: string | null;
   address?: string;
   city?: string;
   state?: string;
