@@ -163,6 +163,33 @@ test.describe('a customer has', () => {
     expect(await stored(crm, 'contacts', 'id', id)).toMatchObject({ profile_image: null });
   });
 
+  test('an address that unpaid invoices take over, if somebody wants it', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const [paid, overdue] = ['2', '4'];
+    const owner = (await stored(crm, 'invoices', 'status', overdue))!['clientid'];
+    const own = async () => (await crm.rows('invoices')).filter((row) => row['clientid'] === owner);
+    const unpaid = (await own()).filter(({ status }) => status !== paid);
+    const street = '7 Wharf Lane';
+    const reached = async () => (await own()).filter((row) => row['billing_street'] === street);
+
+    await app.start(`/admin/customers/edit/${owner}`);
+    await app.showTab('Billing & Shipping');
+    await page.getByLabel('Street').first().fill(street);
+    await app.button('Update').click();
+    await app.isAt(`View customer # ${owner}`);
+    expect(await reached()).toEqual([]);
+    await app.button('Edit Customer').click();
+    await app.isAt(`Edit Customer # ${owner}`);
+    await app.showTab('Billing & Shipping');
+    await page.getByRole('checkbox', { name: /all previous invoices/ }).click();
+    await app.button('Update').click();
+    await app.isAt(`View customer # ${owner}`);
+    expect(await reached()).toMatchObject(unpaid.map(({ id }) => ({ id })));
+  });
+
   test('records of their own, and nobody else’s', async ({ app, crm }) => {
     const own = { clientid: '1' };
     const related = { rel_type: 'customer', rel_id: '1' };
