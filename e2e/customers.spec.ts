@@ -147,6 +147,27 @@ test.describe('a customer has', () => {
     expect(await stored(crm, 'contacts', 'id', '4')).toMatchObject({ ...before, title });
   });
 
+  test('a new contact, whose picture follows when the editor has closed', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const picture = { name: 'Ines.png', mimeType: 'image/png', buffer: Buffer.from('Ines') };
+    await app.showTab('Contacts');
+    await app.button('New Contact').click();
+    await page.getByLabel('First Name').fill('Ines');
+    await page.getByLabel('Last Name').fill('Okafor');
+    await page.getByLabel('Email').fill('ines@kestrel.example');
+    await page.locator('input[type=file]').setInputFiles(picture);
+    const upload = await crm.hold('contacts/profile_image');
+    await app.button('Save').click();
+    await expect(page.getByLabel('First Name')).toHaveCount(0);
+    const photo = app.row('Ines Okafor').locator('img');
+    await expect(photo).not.toHaveAttribute('src', /Ines/);
+    await upload.release();
+    await expect(photo).toHaveAttribute('src', /Ines/);
+  });
+
   test('a file in place of a picture, which can be taken away', async ({ app, page, crm }) => {
     const contacts = await crm.rows('contacts');
     const { id, email } = contacts.find((row) => row['userid'] === '1' && row['profile_image'])!;
