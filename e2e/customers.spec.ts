@@ -147,6 +147,27 @@ test.describe('a customer has', () => {
     expect(await stored(crm, 'contacts', 'id', '4')).toMatchObject({ ...before, title });
   });
 
+  test('a new contact, whose picture follows when the editor has closed', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const picture = { name: 'Ines.png', mimeType: 'image/png', buffer: Buffer.from('Ines') };
+    await app.showTab('Contacts');
+    await app.button('New Contact').click();
+    await page.getByLabel('First Name').fill('Ines');
+    await page.getByLabel('Last Name').fill('Okafor');
+    await page.getByLabel('Email').fill('ines@kestrel.example');
+    await page.locator('input[type=file]').setInputFiles(picture);
+    const upload = await crm.hold('contacts/profile_image');
+    await app.button('Save').click();
+    await expect(page.getByLabel('First Name')).toHaveCount(0);
+    const photo = app.row('Ines Okafor').locator('img');
+    await expect(photo).not.toHaveAttribute('src', /Ines/);
+    await upload.release();
+    await expect(photo).toHaveAttribute('src', /Ines/);
+  });
+
   test('a file in place of a picture, which can be taken away', async ({ app, page, crm }) => {
     const contacts = await crm.rows('contacts');
     const { id, email } = contacts.find((row) => row['userid'] === '1' && row['profile_image'])!;
@@ -161,6 +182,33 @@ test.describe('a customer has', () => {
     await expect(page.getByText('card.pdf (application/pdf)')).toBeHidden();
     await expect(page.getByLabel('Position')).toHaveValue('Buyer');
     expect(await stored(crm, 'contacts', 'id', id)).toMatchObject({ profile_image: null });
+  });
+
+  test('an address that unpaid invoices take over, if somebody wants it', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const [paid, overdue] = ['2', '4'];
+    const owner = (await stored(crm, 'invoices', 'status', overdue))!['clientid'];
+    const own = async () => (await crm.rows('invoices')).filter((row) => row['clientid'] === owner);
+    const unpaid = (await own()).filter(({ status }) => status !== paid);
+    const street = '7 Wharf Lane';
+    const reached = async () => (await own()).filter((row) => row['billing_street'] === street);
+
+    await app.start(`/admin/customers/edit/${owner}`);
+    await app.showTab('Billing & Shipping');
+    await page.getByLabel('Street').first().fill(street);
+    await app.button('Update').click();
+    await app.isAt(`View customer # ${owner}`);
+    expect(await reached()).toEqual([]);
+    await app.button('Edit Customer').click();
+    await app.isAt(`Edit Customer # ${owner}`);
+    await app.showTab('Billing & Shipping');
+    await page.getByRole('checkbox', { name: /all previous invoices/ }).click();
+    await app.button('Update').click();
+    await app.isAt(`View customer # ${owner}`);
+    expect(await reached()).toMatchObject(unpaid.map(({ id }) => ({ id })));
   });
 
   test('records of their own, and nobody else’s', async ({ app, crm }) => {

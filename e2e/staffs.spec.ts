@@ -60,6 +60,42 @@ test('who changes her own name reads it in the menu', async ({ app, page, crm })
   await expect(menu).toContainText('Quillfeather');
 });
 
+test('the way back from somebody leads to the list only if they were found there', async ({
+  app,
+  crm,
+}) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Staff');
+  await app.row('Amara Okafor').click();
+  await app.button('Back').click();
+  await app.isAt('Staff Members');
+  const menu = await app.openMenu();
+  await menu.getByText(maren.email).click();
+  await app.isAt('View staff # 1');
+  await app.button('Back').click();
+  await app.isAtDashboardOf(maren);
+});
+
+test('a photo taken with the phone shows once the CRM has it', async ({
+  app,
+  page,
+  crm,
+  phone,
+}) => {
+  const shown = page.getByRole('img', { name: 'Maren Lindqvist' });
+  await app.startAs(maren, crm);
+  await app.start('/admin/staffs/view/1');
+  await expect(shown).toHaveAttribute('src', /portrait/);
+  phone.photo = `data:image/jpeg;base64,${btoa('smile')}`;
+  await crm.trouble({ on: 'profile_image', refusal: 'Too dark.', times: 1 });
+  await app.button('Take a photo').click();
+  await expect(app.toast('Too dark.')).toBeVisible();
+  await expect(shown).toHaveAttribute('src', /portrait/);
+  await app.button('Take a photo').click();
+  await expect(app.toast('Profile image uploaded successfully.')).toBeVisible();
+  await expect(shown).toHaveAttribute('src', /\d+\.png$/);
+});
+
 test('who only sees the staff is offered nothing that would change it', async ({ app, crm }) => {
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Staff');

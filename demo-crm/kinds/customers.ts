@@ -1,5 +1,8 @@
+import { PAID } from '../billing.ts';
+import { CLOSED } from '../credits.ts';
 import { currencyOf } from '../currencies.ts';
 import { day, now } from '../dates.ts';
+import { isTicked } from '../fields.ts';
 import { count } from '../figures.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
@@ -55,6 +58,13 @@ function documentsOf(crm: Installation): (customer: Row) => Row {
     creditnotes_available: creditnotes!.get(userid)?.length ?? 0,
   });
 }
+
+/** Where a new address goes when a tick asks for it, but for documents that are done with. */
+const READDRESSED: [tick: string, kind: string, done?: string][] = [
+  ['update_all_other_transactions', 'invoices', PAID],
+  ['update_all_other_transactions', 'estimates'],
+  ['update_credit_notes', 'credit_notes', CLOSED],
+];
 
 export const customer_groups = table(
   ['id', 'name'],
@@ -133,6 +143,17 @@ export const customers: Kind = {
     customerGroups: groupNames,
   },
   fresh: () => ({ active: '1', datecreated: now() }),
+  written: (row, { crm, body }, before) => {
+    const fields = Object.entries(row).filter(([field]) => /^(billing|shipping)_/.test(field));
+    const addresses = Object.fromEntries(fields);
+    for (const [tick, kind, done] of before ? READDRESSED : []) {
+      if (!isTicked(body.values[tick])) continue;
+      for (const document of crm.rows(kind)) {
+        const isTheirs = document['clientid'] === row['userid'];
+        if (isTheirs && document['status'] !== done) Object.assign(document, addresses);
+      }
+    }
+  },
   beforeDelete: (row, { crm }) => {
     if (Object.values(documentsOf(crm)(row)).some((count) => count > 0)) {
       throw new Refusal('This customer has invoices, estimates or credit notes.');

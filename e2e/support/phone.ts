@@ -39,6 +39,8 @@ export class Phone {
   mayUseCamera: 'granted' | 'denied' = 'granted';
   /** The text of the QR code in front of the camera. */
   inSight = '';
+  /** The photo that the user takes, as a data address; none when they think better of it. */
+  photo?: string;
 
   /** The keystore. */
   readonly secrets = new Map<string, string>();
@@ -60,6 +62,12 @@ export class Phone {
       requestPermissions: () => ({ camera: this.mayUseCamera }),
       isGoogleBarcodeScannerModuleAvailable: () => ({ available: true }),
       scan: () => ({ barcodes: this.inSight ? [{ rawValue: this.inSight }] : [] }),
+    },
+    Camera: {
+      getPhoto: () => {
+        if (!this.photo) throw new Error('User cancelled photos app');
+        return { dataUrl: this.photo, format: 'jpeg' };
+      },
     },
     CapacitorSQLite: {
       createConnection: ({ database }) => void this.database(database),

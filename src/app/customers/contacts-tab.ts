@@ -21,22 +21,18 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     isTab: true,
   });
 
-  async function write(contact?: Contact): Promise<void> {
-    const saved: { id?: Contact['id'] } = { id: contact?.id };
-    let isChanged = false;
-    await overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
+  function write(contact?: Contact): Promise<void> {
+    return overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
       userid: customer.id(),
       contact,
-      // Told at once: the editor may be left in many ways after that.
-      changed: (id: Contact['id']) => {
-        saved.id = id;
-        isChanged = true;
-      },
+      changed: (id: Contact['id']) => void readAnew(id),
     });
-    if (!isChanged || !saved.id) return;
+  }
+
+  async function readAnew(id: Contact['id']): Promise<void> {
     // The customer carries the primary contact's name and address.
     void customer.load();
-    const now = await answerTo(api.get(saved.id));
+    const now = await answerTo(api.get(id));
     if (!now) return;
     list.put(now);
     if (isOn(now.is_primary)) dropFormerPrimary(now);

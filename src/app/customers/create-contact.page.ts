@@ -25,6 +25,7 @@ import { email, required, text } from '../records/fields/controls';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
+import { Saving } from '../records/saving';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
 import { type Contact, NOTIFICATIONS, PERMISSIONS } from './contact';
 import { ContactApiService } from './contact-api.service';
@@ -80,13 +81,12 @@ export class CreateContactPage {
 
   readonly userid = input<Id>();
   readonly contact = input<Contact>();
-  /** Hears of every change that the server has taken, however the editor is left after it. */
+  /** Hears of every change that the server has taken: of a new contact's picture when the editor has closed. */
   readonly changed = input.required<(id: Id) => void>();
 
   protected readonly form = contactForm();
   protected readonly editing = new SheetEditing();
-  /** Of a stored contact: also of a new one that was saved, but for the picture. */
-  protected readonly id = linkedSignal(() => this.contact()?.id);
+  private readonly sendingLate = new Saving();
   protected readonly picture = linkedSignal(() =>
     this.contact()?.profile_image ? this.contact()?.profile_url : undefined,
   );
@@ -111,23 +111,32 @@ export class CreateContactPage {
   }
 
   protected async save(): Promise<void> {
-    const id = this.id();
+    const id = this.contact()?.id;
     const value = this.form.getRawValue();
     const { saving } = this.editing;
     const answer = await saving.run(id ? this.api.update(id, value) : this.api.store(value));
     if (!answer) return;
     const saved = id ?? answer.insert_id!;
-    this.id.set(saved);
     this.changed()(saved);
     if (!id) sendAppEvent('admin:contact_created');
     const file = this.file();
-    if (file && !(await saving.run(this.api.addProfileImage(saved, file)))) return;
+    if (file) {
+      // A new contact's editor doesn't wait: it closes, and the picture follows.
+      const isTaken = this.sendPicture(saved, file, id ? saving : this.sendingLate);
+      if (id && !(await isTaken)) return;
+    }
     await saving.leave(() => this.editing.close());
+  }
+
+  private async sendPicture(id: Id, file: File, sending: Saving): Promise<boolean> {
+    const answer = await sending.run(this.api.addProfileImage(id, file));
+    if (answer) this.changed()(id);
+    return !!answer;
   }
 
   /** Takes the picture away, and nothing of what is written beside it. */
   protected async deletePicture(): Promise<void> {
-    const id = this.id();
+    const id = this.contact()?.id;
     if (!id || !(await this.alerts.deleteAlertMessage())) return;
     if (!(await this.editing.saving.run(this.api.deleteProfileImage(id)))) return;
     this.picture.set(undefined);

@@ -81,6 +81,8 @@ export class CreatePage {
       ...customer,
       show_primary_contact: isOn(customer.show_primary_contact),
       groups_in: customer.customer_groups?.map(({ groupid }) => groupid) ?? [],
+      // Nothing stored means the system's default, which the empty text stands for.
+      default_language: customer.default_language ?? '',
       address: toLineBreaks(customer.address),
       billing_street: toLineBreaks(customer.billing_street),
       shipping_street: toLineBreaks(customer.shipping_street),

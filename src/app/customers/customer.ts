@@ -19,7 +19,7 @@ export interface Customer extends CurrencyFormat {
   active?: Flag;
   datecreated?: string;
   default_currency?: Id;
-  default_language?: string;
+  default_language?: string | null;
   address?: string;
   city?: string;
   state?: string;
@@ -43,6 +43,8 @@ export interface Customer extends CurrencyFormat {
   creditnotes_available?: unknown;
 }
 
-/** Stands for the customer's picture. */
-export const avatarLetter = ({ company, email }: Pick<Customer, 'company' | 'email'>): string =>
-  [...(company?.trim() || email?.trim() || 'A')][0]!.toUpperCase();
+/** Stands for the customer's picture. A company that is called by a number may arrive as one. */
+export const avatarLetter = ({ company, email }: Pick<Customer, 'company' | 'email'>): string => {
+  const [letter = 'A'] = String(company ?? '').trim() || (email ?? '').trim();
+  return letter.toUpperCase();
+};

@@ -101,6 +101,7 @@ it.each([
   ['', 'bea@acme.test', 'B'],
   ['  ', null, 'A'],
   ['éclair', null, 'É'],
+  [1887 as unknown as string, null, '1'],
 ])('a customer called "%s" with the address %s shows %s', (company, email, letter) => {
   expect(avatarLetter({ company, email })).toBe(letter);
 });

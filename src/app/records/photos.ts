@@ -26,8 +26,10 @@ const SHOWN = 3;
     :host:empty {
       display: none;
     }
+    /* Each lies over the one before. */
     img,
     span {
+      position: relative;
       box-sizing: border-box;
       width: 1.5625rem;
       height: 1.5625rem;

@@ -1,4 +1,5 @@
 import { inject, type Signal } from '@angular/core';
+import type { Params } from '@angular/router';
 import { AuthenticationService } from '../core/authentication.service';
 import type { Kind } from './kind';
 import type { RecordList } from './record-list';
@@ -29,6 +30,8 @@ export interface RowRules<T extends object> {
   id?: keyof T;
   /** Whether the row holds all that the record's screen shows; if not, that reads it. */
   isWhole?: (record: T) => boolean;
+  /** What the record's address says beside its id. */
+  query?: Params;
 }
 
 /** A record's row: opened, edited and deleted in the same way for every kind. */
@@ -57,7 +60,7 @@ export class RecordRow<T extends object> implements RowDoings {
   open(): void {
     const record = this.card.record();
     const isWhole = this.rules.isWhole?.(record) ?? true;
-    void this.screens.open(this.id, isWhole ? record : undefined, this.isOver);
+    void this.screens.open(this.id, isWhole ? record : undefined, this.isOver, this.rules.query);
   }
 
   edit(): void {

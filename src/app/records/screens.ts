@@ -1,6 +1,7 @@
 import { DestroyRef, inject } from '@angular/core';
+import type { Params } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { NavController } from '@ionic/angular/nav-controller';
+import { NavController, type NavigationOptions } from '@ionic/angular/nav-controller';
 import { sendAppEvent } from '../core/events';
 import type { Id } from '../core/values';
 import type { Kind } from './kind';
@@ -30,9 +31,9 @@ export class Screens<T extends object> {
   }
 
   /** A record that is handed over shows at once. Inside another record it opens over that. */
-  async open(id: Id, record?: T, isOver = this.isOver): Promise<void> {
+  async open(id: Id, record?: T, isOver = this.isOver, queryParams?: Params): Promise<void> {
     if (isOver) await this.overlays.over(this.kind.view!, { id, record });
-    else await this.go(`view/${id}`, { state: record });
+    else await this.go(`view/${id}`, { state: record, queryParams });
   }
 
   /** An editor that is told what to start with lies over the screen that tells it. */
@@ -80,7 +81,7 @@ export class Screens<T extends object> {
     await this.edit(id);
   }
 
-  private async go(way: string, options?: { state?: T; replaceUrl?: boolean }): Promise<void> {
+  private async go(way: string, options?: NavigationOptions & { state?: T }): Promise<void> {
     if (this.isLeft) return;
     await this.navigation.navigateForward(`${this.kind.address}/${way}`, options);
   }

@@ -68,6 +68,8 @@ export class CreatePage {
       ...omit(staff, 'customfields'),
       is_not_staff: isOn(staff.is_not_staff),
       administrator: isOn(staff.administrator),
+      // Nothing stored means the system's default, which the empty text stands for.
+      default_language: staff.default_language ?? '',
       email_signature: toLineBreaks(staff.email_signature),
       departments: staff.departments?.map(({ departmentid }) => departmentid) ?? [],
     }),

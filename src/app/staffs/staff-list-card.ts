@@ -50,6 +50,7 @@ export class ListCardComponent {
   );
   protected readonly doings = new RecordRow(STAFF, this, {
     canDelete: (_, mayDelete) => mayDelete && !this.isOwn(),
+    query: { page: 'staff' },
   });
   protected readonly changeStatus = (status: 0 | 1) =>
     this.api.changeStatus(this.record().staffid, status);

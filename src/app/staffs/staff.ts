@@ -19,7 +19,7 @@ export interface StaffMember {
   linkedin?: string;
   skype?: string;
   hourly_rate?: string;
-  default_language?: string;
+  default_language?: string | null;
   email_signature?: string;
   direction?: string;
   is_not_staff?: Flag;

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
-import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -56,11 +55,11 @@ export class ViewPage {
 
   readonly id = input.required<string>();
   readonly record = input<StaffMember>();
+  /** The list says "staff". The menu, too, leads here, and people who have nothing to do with the list. */
+  readonly page = input<string>();
 
   protected readonly screens = new Screens(STAFF);
   private readonly navigation = inject(NavController);
-  /** Also opened from the menu, by people who have nothing to do with the list. */
-  private readonly isFromList = inject(Router).url.startsWith('/admin/staffs/list');
   protected readonly staff = new OpenedRecord(STAFF, this.api, this);
   protected readonly isActive = computed(() => isOn(this.staff.record()?.active));
   protected readonly tabs: RecordTab[] = [
@@ -81,7 +80,9 @@ export class ViewPage {
   protected readonly preview = signal<string | undefined>(undefined);
 
   protected readonly back = () =>
-    this.navigation.navigateBack(this.isFromList ? '/admin/staffs/list' : '/admin/dashboard');
+    this.navigation.navigateBack(
+      this.page() === 'staff' ? '/admin/staffs/list' : '/admin/dashboard',
+    );
 
   protected async takePhoto(): Promise<void> {
     let photo: string | undefined;
