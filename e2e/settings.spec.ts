@@ -74,6 +74,19 @@ test('the menu tells the version of an installed app', async ({ app, page, phone
   await expect(page.getByText('v 3.10.1')).toBeVisible();
 });
 
+test('a new phone wants every kind of notification, until somebody says otherwise', async ({
+  app,
+  page,
+}) => {
+  const written = page.waitForRequest((request) => request.method() === 'POST');
+  await app.start('/settings/notification');
+  await expect(page.getByRole('switch', { checked: true })).toHaveCount(6);
+  await page.getByRole('switch', { name: 'Lead Notifications' }).click();
+  const wishes = { lead_notification: false, task_notification: true };
+  expect((await written).postDataJSON()).toMatchObject(wishes);
+  await expect(page.locator('ion-toast')).toHaveCount(0);
+});
+
 test.describe('notification settings', () => {
   const KINDS = ['ticket', 'invoice', 'task', 'lead', 'proposal', 'project'];
   const preferences = (...off: string[]) =>
