@@ -10,6 +10,7 @@ test('the language turns the whole app, and stays', async ({ app, page, network 
 
   await app.start('/settings/list');
   await app.button('Language English').click();
+  await expect(page.getByRole('radio', { name: 'English' })).toBeInViewport();
   await choose('Persian', 'OK');
   await expect(page.getByText(texts.settings, { exact: true })).toBeVisible();
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
