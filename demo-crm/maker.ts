@@ -26,5 +26,5 @@ export async function answerMaker(request: IncomingMessage, path: string): Promi
     preferences.set(device, (await readBody(request)).values);
     return { json: { status: true, message: 'Saved' } };
   }
-  return { json: { data: preferences.get(device) ?? { ticket_notification: true } } };
+  return { json: { data: preferences.get(device) ?? null } };
 }

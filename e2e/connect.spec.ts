@@ -97,6 +97,8 @@ test('scanning takes the camera', async ({ app, page, phone }) => {
   phone.mayUseCamera = 'denied';
   await app.start();
   await app.button('Get Started').click();
-  await app.button('QR Code Scan').click();
+  await app.button('QR Code Scan').dblclick();
   await expect(page.getByRole('alertdialog')).toContainText('Please grant camera permission');
+  await phone.goBack();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
 });

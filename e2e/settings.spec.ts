@@ -10,6 +10,7 @@ test('the language turns the whole app, and stays', async ({ app, page, network 
 
   await app.start('/settings/list');
   await app.button('Language English').click();
+  await expect(page.getByRole('radio', { name: 'English' })).toBeInViewport();
   await choose('Persian', 'OK');
   await expect(page.getByText(texts.settings, { exact: true })).toBeVisible();
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
@@ -72,6 +73,19 @@ test('the menu tells the version of an installed app', async ({ app, page, phone
   phone.appVersion = '3.10.1';
   await app.start('/settings/list');
   await expect(page.getByText('v 3.10.1')).toBeVisible();
+});
+
+test('a new phone wants every kind of notification, until somebody says otherwise', async ({
+  app,
+  page,
+}) => {
+  const written = page.waitForRequest((request) => request.method() === 'POST');
+  await app.start('/settings/notification');
+  await expect(page.getByRole('switch', { checked: true })).toHaveCount(6);
+  await page.getByRole('switch', { name: 'Lead Notifications' }).click();
+  const wishes = { lead_notification: false, task_notification: true };
+  expect((await written).postDataJSON()).toMatchObject(wishes);
+  await expect(page.locator('ion-toast')).toHaveCount(0);
 });
 
 test.describe('notification settings', () => {

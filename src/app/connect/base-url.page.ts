@@ -159,9 +159,12 @@ export class BaseUrlPage {
     return stored;
   }
 
-  private openSignIn(state: LoginNavigationState): void {
-    void this.navigation.navigateRoot('/login', { state });
+  private async openSignIn(state: LoginNavigationState): Promise<void> {
+    const opening = this.navigation.navigateRoot('/login', { state });
     sendAppEvent('admin:account_switched');
+    // Somebody who is still signed in there is asked for first: until the next screen comes, this one is busy.
+    this.isLoading.set(true);
+    await opening;
   }
 
   private async toastPresent(message: string): Promise<void> {

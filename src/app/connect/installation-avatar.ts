@@ -30,7 +30,7 @@ import type { CrmConnection } from '../core/connections';
       border-radius: 50%;
       background: var(--avatar-fill, var(--c-danger));
       color: var(--avatar-letter, #000);
-      font-size: 1.125rem;
+      font-size: 18px;
       font-weight: 700;
     }
     :host(.active) {

@@ -13,7 +13,7 @@ import { SecretStore } from '../phone/secret-store';
   imports: [IonButton, IonContent],
   template: `
     <ion-content>
-      <main class="entry">
+      <div class="entry">
         <div class="picture">
           @if (firstScreen.stands()) {
             <img [src]="isDark ? '/assets/intro-dark.svg' : '/assets/intro.svg'" alt="" />
@@ -26,7 +26,7 @@ import { SecretStore } from '../phone/secret-store';
         <div class="foot">
           <ion-button expand="block" mode="ios" (click)="start()">Get Started</ion-button>
         </div>
-      </main>
+      </div>
     </ion-content>
   `,
   styles: `

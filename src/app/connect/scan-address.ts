@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertController } from '@ionic/angular/alert-controller';
 import { parseUrl, type ScannedAddress } from '../core/addresses';
+import { TavAlertService } from '../core/alert.service';
 import { Texts } from '../core/texts';
 import { Scanner } from '../phone/scanner';
 
@@ -13,33 +13,34 @@ export function installationOf({ protocol, hostname, port, pathname }: ScannedAd
 @Injectable({ providedIn: 'root' })
 export class AddressScanner {
   private readonly scanner = inject(Scanner);
-  private readonly alerts = inject(AlertController);
+  private readonly alerts = inject(TavAlertService);
   private readonly texts = inject(Texts);
+  private isScanning = false;
 
   isSupported(): Promise<boolean> {
     return this.scanner.isSupported().catch(() => false);
   }
 
+  /** It takes a moment to open: a second tap brings no second scan. */
   async scan(): Promise<ScannedAddress | undefined> {
+    if (this.isScanning) return undefined;
+    this.isScanning = true;
     try {
-      if (!(await this.scanner.askPermission())) {
-        await this.presentAlert();
-        return undefined;
-      }
-      return parseUrl((await this.scanner.scan()) ?? '');
+      if (await this.scanner.askPermission()) return parseUrl((await this.scanner.scan()) ?? '');
+      await this.presentAlert();
     } catch (error) {
       console.info('The scan gave nothing', error);
-      return undefined;
+    } finally {
+      this.isScanning = false;
     }
+    return undefined;
   }
 
   private async presentAlert(): Promise<void> {
-    const alert = await this.alerts.create({
-      mode: 'ios',
+    await this.alerts.ask({
       header: this.texts.of('permission_denied'),
       message: this.texts.of('grant_camera_permission'),
-      buttons: ['OK'],
+      buttons: [{ text: this.texts.of('ok'), role: 'cancel' }],
     });
-    await alert.present();
   }
 }

@@ -31,6 +31,8 @@ export class TavAlertService {
     try {
       const alert = await this.alerts.create({ mode: 'ios', ...question });
       await alert.present();
+      // Of a long list only the beginning is in sight.
+      alert.querySelector('[aria-checked="true"]')?.scrollIntoView({ block: 'center' });
       return await alert.onDidDismiss<T>();
     } finally {
       this.isAsking = false;

@@ -67,6 +67,10 @@ function markLostPictures(): void {
       --width: 100%;
       --max-width: 100%;
     }
+    /* The kit makes it narrower on the narrowest phones. */
+    ion-menu::part(container) {
+      --width: 100%;
+    }
     ion-split-pane {
       --side-min-width: 320px;
       --side-max-width: 360px;

@@ -97,10 +97,11 @@ export class NotificationPage {
     this.isLoading.set(true);
     try {
       const answer = await firstValueFrom(this.api.get('notification', this.device_id));
-      if (!answer?.data) return this.toasts.show(answer?.message ?? '', 'danger');
+      // Of a new phone the back end knows nothing yet.
+      const preferences = answer?.data ?? {};
       for (const { key } of SWITCHES) {
         const control = this.formGroup.controls[key];
-        const stored = answer.data[key];
+        const stored = preferences[key];
         // What the user has switched meanwhile is newer.
         if (stored !== undefined && control.pristine) {
           control.setValue(isOn(stored), { emitEvent: false });

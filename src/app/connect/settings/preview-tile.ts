@@ -28,7 +28,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
     :host {
       position: relative;
       display: block;
-      height: 214px;
+      box-sizing: border-box;
+      min-height: 214px;
+      height: 100%;
       overflow: hidden;
       border: 1px solid var(--line);
       border-radius: var(--radius-card);
@@ -44,7 +46,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       /* In the middle, unless the mark needs the room. */
       grid-template-columns: 1fr auto minmax(34px, 1fr);
       align-items: center;
-      height: 44px;
+      min-height: 44px;
       padding-inline-start: 4px;
       margin-bottom: var(--gap-2);
       border-bottom: 1px solid var(--line);
@@ -89,7 +91,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       width: 22px;
       height: 22px;
       border-radius: 50%;
-      font-size: 0.6875rem;
+      font-size: 11px;
       font-weight: 700;
     }
     .bars {
@@ -115,6 +117,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       width: 28px;
       height: 28px;
       border-radius: 50%;
+      font-size: 16px;
       box-shadow: 0 11px 28px color-mix(in srgb, var(--theme-key) 50%, transparent);
     }
   `,

@@ -16,8 +16,7 @@ export type NotificationPreferences = Record<
 >;
 
 interface StoredPreferences {
-  data?: Partial<NotificationPreferences>;
-  message?: string;
+  data?: Partial<NotificationPreferences> | null;
 }
 
 /** The settings that the maker's back end keeps for each phone. */
