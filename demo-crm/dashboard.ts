@@ -4,8 +4,8 @@ import { ownCurrency } from './currencies.ts';
 import { day, daysSince, shortDay, weekday } from './dates.ts';
 import { chart, count, invoiceStats, percentOf, perStatus, sum } from './figures.ts';
 import { Refusal } from './http.ts';
-import type { Installation, Row } from './installation.ts';
-import { type Call, ok, type Routes } from './kind.ts';
+import type { Row } from './installation.ts';
+import { type Call, ok, type Routes, seen } from './kind.ts';
 import { COMPLETE } from './tasks.ts';
 
 const WEEKS = 6;
@@ -16,17 +16,18 @@ const shares = (call: Call, kind: string, statuses: string) =>
     kind,
     statuses,
   )(call).map(({ name, status_class, total }) => {
-    const percent = percentOf(total, count(call.crm, kind));
+    const percent = percentOf(total, count(call, kind));
     return { total, status: name, color: status_class, percent, percent_decimal: percent / 100 };
   });
 
 /** What came in week by week, in the currency of the books. */
-function weeklyPayments(crm: Installation) {
+function weeklyPayments(call: Call) {
+  const { crm } = call;
   const { id, name } = ownCurrency(crm);
   const invoices = crm.byId('invoices');
   const monday = -weekday();
   const payments = Map.groupBy(
-    crm.rows('payments').filter((row) => invoices.get(row['invoiceid'])?.['currency'] === id),
+    seen('payments', call).filter((row) => invoices.get(row['invoiceid'])?.['currency'] === id),
     ({ date }) => Math.ceil((daysSince(date) + monday) / 7),
   );
   const weeks = Array.from({ length: WEEKS }, (_, index) => WEEKS - 1 - index);
@@ -52,14 +53,14 @@ function ownTodos({ crm, staff }: Call, finished: string): Row[] {
 export const dashboardRoutes: Routes = {
   'GET v2/dashboard': (call) => {
     const { crm } = call;
-    const total = (kind: string) => count(crm, kind);
-    const awaiting = count(crm, 'invoices', isAwaitingPayment);
-    const converted = count(crm, 'leads', ({ status }) => status === '1');
-    const inProgress = count(crm, 'projects', ({ status }) => status === '2');
-    const unfinished = count(crm, 'tasks', ({ status }) => status !== COMPLETE);
+    const total = (kind: string) => count(call, kind);
+    const awaiting = count(call, 'invoices', isAwaitingPayment);
+    const converted = count(call, 'leads', ({ status }) => status === '1');
+    const inProgress = count(call, 'projects', ({ status }) => status === '2');
+    const unfinished = count(call, 'tasks', ({ status }) => status !== COMPLETE);
     return ok({
       invoices: {
-        invoice_stats: invoiceStats(crm, ownCurrency(crm)),
+        invoice_stats: invoiceStats(call, ownCurrency(crm)),
         total_invoices: total('invoices'),
         total_invoices_awaiting_payment: awaiting,
         percent_total_invoices_awaiting_payment: percentOf(awaiting, total('invoices')),
@@ -80,11 +81,11 @@ export const dashboardRoutes: Routes = {
         percent_not_finished_tasks: percentOf(unfinished, total('tasks')),
       },
       finance_overview: {
-        invoices: chart(crm, 'invoices', 'invoice_statuses'),
+        invoices: chart(call, 'invoices', 'invoice_statuses'),
         estimates: shares(call, 'estimates', 'estimate_statuses'),
         proposals: shares(call, 'proposals', 'proposal_statuses'),
       },
-      weekly_payment_stats: weeklyPayments(crm),
+      weekly_payment_stats: weeklyPayments(call),
       todo: ownTodos(call, '0'),
       todos_finished: ownTodos(call, '1'),
       filters: {
@@ -94,9 +95,9 @@ export const dashboardRoutes: Routes = {
       },
     });
   },
-  'POST v2/invoices/get_invoices_total': ({ crm, body }) => {
-    const currency = crm.find('currencies', body.values['currency']);
+  'POST v2/invoices/get_invoices_total': (call) => {
+    const currency = call.crm.find('currencies', call.body.values['currency']);
     if (!currency) throw new Refusal('Currency not found');
-    return ok({ invoices: { invoice_stats: invoiceStats(crm, currency) } });
+    return ok({ invoices: { invoice_stats: invoiceStats(call, currency) } });
   },
 };

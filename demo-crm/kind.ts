@@ -14,6 +14,9 @@ export interface Call {
   body: Body;
 }
 
+/** Who looks, and where. */
+export type Viewer = Pick<Call, 'crm' | 'staff'>;
+
 /** `GET v1/customers/:id`: the method, and the path behind `/vandrix/`. */
 export type Routes = Record<string, (call: Call) => Answer>;
 
@@ -31,7 +34,7 @@ export interface Kind extends Listed {
   feature?: string;
   /** Everybody may see them, whatever their rights, because everybody picks from them. */
   isPublic?: boolean;
-  /** What only staff with "view_own" may see. */
+  /** What staff with "view_own" may see: what they have written themselves, unless said otherwise. */
   isOwn?: (row: Row, staff: Row, crm: Installation) => boolean;
   /** Nobody has to do with other people's, whatever their rights. */
   isPrivate?: boolean;
@@ -142,14 +145,24 @@ export function demand(staff: Row, feature: string | undefined, capability: stri
   }
 }
 
-/** The records of a kind that somebody may see. */
-export function visible(name: string, { crm, staff }: Call): Row[] {
+export const hasWritten = (row: Row, { staffid }: Row): boolean => row['addedfrom'] === staffid;
+
+/** The records of a kind that somebody may see: none for whoever has no right. */
+export function seen(name: string, { crm, staff }: Viewer): Row[] {
   const kind = crm.kinds[name]!;
   const rows = crm.rows(name);
   const seesAll = kind.isPublic || isAllowed(staff, kind.feature, 'view');
   if (seesAll && !kind.isPrivate) return rows;
-  demand(staff, kind.feature, 'view_own');
-  return rows.filter((row) => kind.isOwn?.(row, staff, crm));
+  if (!isAllowed(staff, kind.feature, 'view_own')) return [];
+  const { isOwn = hasWritten } = kind;
+  return rows.filter((row) => isOwn(row, staff, crm));
+}
+
+/** The same for somebody who asks for them, and has to have the right. */
+export function visible(name: string, call: Viewer): Row[] {
+  const { isPublic, feature } = call.crm.kinds[name]!;
+  if (!isPublic && !isAllowed(call.staff, feature, 'view')) demand(call.staff, feature, 'view_own');
+  return seen(name, call);
 }
 
 /** A record of a kind, for somebody who may see it: the one that the address names, unless told otherwise. */

@@ -7,7 +7,7 @@ import { blank, escaped, type FieldType, lineBreaks } from './fields.ts';
 import { filesFor } from './files.ts';
 import { Refusal } from './http.ts';
 import type { Installation, Row } from './installation.ts';
-import { type Call, demand, type Event, type Kind } from './kind.ts';
+import { type Call, demand, type Event, hasWritten, type Kind } from './kind.ts';
 import { fieldOf } from './query.ts';
 import { aboutRow, checkProject, wordFor } from './relations.ts';
 
@@ -170,6 +170,7 @@ export function salesDocument(kind: string, own: Kind & { label: string }): Kind
     feature: kind,
     fieldto: word,
     files: { folder: 'sales_attachment', key: 'attachment_key' },
+    isOwn: (row, staff) => hasWritten(row, staff) || row['sale_agent'] === staff['staffid'],
     ...own,
     fields: { ...fields, [`show_shipping_on_${word}`]: 'flag', ...own.fields },
     required: ['clientid', 'number', 'date', 'currency', ...(own.required ?? [])],

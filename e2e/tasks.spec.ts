@@ -1,15 +1,7 @@
 import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import type { Crm, Person } from './support/crm.ts';
-import { expect, maren, test } from './support/test.ts';
-
-/** Helps customers: sees and works on her own tasks, and no more. */
-const priya: Person = {
-  ...maren,
-  staffid: '3',
-  name: 'Priya',
-  email: 'priya.raman@haldenmarsh.com',
-};
+import { expect, maren, priya, test } from './support/test.ts';
 
 const IN_PROGRESS = '4';
 

@@ -1,7 +1,7 @@
 import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
-import { expect, jonas, maren, test } from './support/test.ts';
+import { expect, jonas, maren, priya, test, tobias } from './support/test.ts';
 
 const ticket = async (crm: Crm, fits: (row: Row) => unknown): Promise<Row> =>
   (await crm.rows('tickets')).find(fits)!;
@@ -136,6 +136,21 @@ test('a ticket changes hands between a contact and somebody else', async ({ app,
   await expect(page.locator('article').last()).toContainText('Hello');
   const [reply] = await crm.requests('add_reply');
   expect(reply!.values).toMatchObject({ email: '' });
+});
+
+test('who hands a ticket on no longer finds it among her own', async ({ app, crm }) => {
+  await app.startAs(priya, crm);
+  await app.chooseInMenu('Tickets');
+  const title = await app.row('#').first().locator('.row-title').textContent();
+  const row = app.row(title!.trim());
+  await app.chooseBehind(row, 'Edit');
+  await app.pick('Assign ticket', tobias.name);
+  await app.button('Update').click();
+  await expect(app.toast(/Forbidden/)).toBeVisible();
+  await app.onTop(app.button('Back')).click();
+  await app.isAt('Tickets');
+  await expect(app.row('#').first()).toBeVisible();
+  await expect(row).toHaveCount(0);
 });
 
 test('a status can be chosen when the network is back', async ({ app, crm, network }) => {

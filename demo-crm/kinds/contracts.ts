@@ -76,7 +76,6 @@ export const contracts: Kind = {
     63: ['select', 'Notice period', 'Four weeks, Three months, End of the year'],
     64: ['checkbox', 'Annexes', 'Price list, General terms, Drawings'],
   },
-  isOwn: ({ addedfrom }, { staffid }) => addedfrom === staffid,
   fields: {
     trash: 'flag',
     not_visible_to_client: 'flag',

@@ -160,15 +160,15 @@ export const customers: Kind = {
     }
     crm.remove('contacts', ({ userid }) => userid === row['userid']);
   },
-  summary: ({ crm }) => {
+  summary: (call) => {
     const isActive = (row: Row) => String(row['active']) === '1';
     return {
-      total: count(crm, 'customers'),
-      active: count(crm, 'customers', isActive),
-      inactive: count(crm, 'customers', (row) => !isActive(row)),
-      contacts_active: count(crm, 'contacts', isActive),
-      contacts_inactive: count(crm, 'contacts', (row) => !isActive(row)),
-      contacts_last_login: count(crm, 'contacts', (row) => row['last_login']?.startsWith(day(0))),
+      total: count(call, 'customers'),
+      active: count(call, 'customers', isActive),
+      inactive: count(call, 'customers', (row) => !isActive(row)),
+      contacts_active: count(call, 'contacts', isActive),
+      contacts_inactive: count(call, 'contacts', (row) => !isActive(row)),
+      contacts_last_login: count(call, 'contacts', (row) => row['last_login']?.startsWith(day(0))),
     };
   },
   seed: companies,

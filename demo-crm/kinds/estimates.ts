@@ -105,11 +105,12 @@ export const estimates: Kind = salesDocument('estimates', {
     company: undefined,
     ...Object.fromEntries(NUMBERS.map((field) => [field, Number(row[field])])),
   }),
-  summary: ({ crm }) => {
+  summary: (call) => {
+    const { crm } = call;
     const { id } = ownCurrency(crm);
     return {
       stats: crm.rows('estimate_statuses').map((status) => {
-        const rows = standingAt(crm, 'estimates', status);
+        const rows = standingAt(call, 'estimates', status);
         const own = rows.filter(({ currency }) => currency === id);
         const { status_class } = status;
         return {
@@ -118,7 +119,7 @@ export const estimates: Kind = salesDocument('estimates', {
           formatted_total: amount(crm, sum(own, 'total')),
         };
       }),
-      chart: chart(crm, 'estimates', 'estimate_statuses'),
+      chart: chart(call, 'estimates', 'estimate_statuses'),
     };
   },
   actions: {

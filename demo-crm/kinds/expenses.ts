@@ -6,8 +6,8 @@ import { isTicked } from '../fields.ts';
 import { amount, sum } from '../figures.ts';
 import { attach, detach, filesFor, filesIn } from '../files.ts';
 import { Refusal } from '../http.ts';
-import type { Installation, Row } from '../installation.ts';
-import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
+import type { Row } from '../installation.ts';
+import { accepted, type Call, demand, type Kind, named, seen, type Viewer } from '../kind.ts';
 import { pastExpenses } from '../past/expenses.ts';
 import { type Column, fieldOf, listOf } from '../query.ts';
 import { aboutRow, checkReferences, isAbout } from '../relations.ts';
@@ -123,10 +123,10 @@ const removeReceipt = (call: Call, id: unknown): void => {
 };
 
 /** Amounts in several currencies don't add up. */
-const totalOf = (crm: Installation, isMeant: (row: Row) => boolean): Row => {
-  const { id } = ownCurrency(crm);
-  const rows = crm.rows('expenses').filter((row) => row['currency'] === id && isMeant(row));
-  return { total: amount(crm, sum(rows, 'amount')) };
+const totalOf = (call: Viewer, isMeant: (row: Row) => boolean): Row => {
+  const { id } = ownCurrency(call.crm);
+  const rows = seen('expenses', call).filter((row) => row['currency'] === id && isMeant(row));
+  return { total: amount(call.crm, sum(rows, 'amount')) };
 };
 
 export const expenses: Kind = {
@@ -169,7 +169,6 @@ export const expenses: Kind = {
     project_name: projectName,
     company,
   },
-  isOwn: ({ addedfrom }, { staffid }) => addedfrom === staffid,
   fresh: ({ staff }) => ({
     ...{ addedfrom: staff['staffid'], invoiceid: null, recurring_from: null },
     ...{ repeat_every: '0', recurring_type: null, custom_recurring: '0' },
@@ -207,12 +206,12 @@ export const expenses: Kind = {
       return accepted('Receipt deleted successfully.');
     },
   },
-  summary: ({ crm }) => ({
-    all: totalOf(crm, () => true),
-    billable: totalOf(crm, isBillable),
-    non_billable: totalOf(crm, (row) => !isBillable(row)),
-    unbilled: totalOf(crm, STATES['unbilled']!),
-    billed: totalOf(crm, STATES['invoiced']!),
+  summary: (call) => ({
+    all: totalOf(call, () => true),
+    billable: totalOf(call, isBillable),
+    non_billable: totalOf(call, (row) => !isBillable(row)),
+    unbilled: totalOf(call, STATES['unbilled']!),
+    billed: totalOf(call, STATES['invoiced']!),
   }),
   seed: pastExpenses,
   talk: {

@@ -158,9 +158,9 @@ export const invoices: Kind = salesDocument('invoices', {
     allowed_payment_modes: row['allowed_payment_modes'],
     duedate: row['duedate'],
   }),
-  summary: ({ crm }) => {
-    const { currency: _, ...stats } = invoiceStats(crm, ownCurrency(crm));
-    return { stats, chart: chart(crm, 'invoices', 'invoice_statuses') };
+  summary: (call) => {
+    const { currency: _, ...stats } = invoiceStats(call, ownCurrency(call.crm));
+    return { stats, chart: chart(call, 'invoices', 'invoice_statuses') };
   },
   actions: {
     'POST send_to_email/:id': doing('Invoice sent successfully.', send),

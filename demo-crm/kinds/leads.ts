@@ -6,7 +6,16 @@ import { perStatus } from '../figures.ts';
 import { filesFor } from '../files.ts';
 import { Refusal } from '../http.ts';
 import type { Row } from '../installation.ts';
-import { accepted, type Call, demand, type Kind, named, ok, switchIn } from '../kind.ts';
+import {
+  accepted,
+  type Call,
+  demand,
+  hasWritten,
+  type Kind,
+  named,
+  ok,
+  switchIn,
+} from '../kind.ts';
 import { log } from '../activity.ts';
 import { prospects } from '../past/prospects.ts';
 import { add } from '../protocol.ts';
@@ -117,8 +126,10 @@ export const leads: Kind = {
     status_name: fieldOf('lead_statuses', 'status', 'name'),
     source_name: fieldOf('lead_sources', 'source', 'name'),
   },
-  isOwn: (row, { staffid }) => row['assigned'] === staffid || row['is_public'] === '1',
-  fresh: ({ body }) => ({
+  isOwn: (row, staff) =>
+    hasWritten(row, staff) || row['assigned'] === staff['staffid'] || row['is_public'] === '1',
+  fresh: ({ body, staff }) => ({
+    addedfrom: staff['staffid'],
     dateadded: now(),
     lastcontact: isTicked(body.values['contacted_today']) ? now() : null,
     ...{ lost: '0', junk: '0', clientid: null },

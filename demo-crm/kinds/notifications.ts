@@ -1,6 +1,6 @@
 import { hoursAgo, timeAgo } from '../dates.ts';
 import { escaped } from '../fields.ts';
-import { accepted, type Kind, named, switchIn } from '../kind.ts';
+import { accepted, type Kind, named, seen, switchIn } from '../kind.ts';
 import { anybody, numbered, times } from '../past/seeds.ts';
 import { fullName, photoOf, titleOf } from '../people.ts';
 
@@ -21,16 +21,18 @@ export const notifications: Kind = {
   searchPath: 'v1/notifications/',
   isPrivate: true,
   isOwn: (row, { staffid }) => row['touserid'] === staffid,
-  seed: (crm, dice) => {
-    const news = Object.entries(crm.kinds).flatMap(([kind, { news = [] }]) =>
-      news.map((told) => ({ kind, told })),
-    );
-    return numbered(
-      crm.rows('staffs').flatMap(({ staffid }, person) =>
-        times(COUNT, (index) => {
-          const { kind, told } = dice.pick(news);
+  seed: (crm, dice) =>
+    numbered(
+      crm.rows('staffs').flatMap((staff, person) => {
+        // Nobody hears of what they may not see.
+        const news = Object.entries(crm.kinds).flatMap(([kind, { news = [] }]) => {
+          const records = news.length ? seen(kind, { crm, staff }).slice(-30) : [];
+          return records.length ? news.map((told) => ({ kind, told, records })) : [];
+        });
+        return times(COUNT, (index) => {
+          const { kind, told, records } = dice.pick(news);
           const [description, link, text, isByStaff] = told;
-          const record = dice.pick(crm.rows(kind).slice(-30));
+          const record = dice.pick(records);
           const name = `<b>${escaped(titleOf(record))}</b>`;
           const event = {
             link: link + record[crm.keyOf(kind)],
@@ -39,15 +41,14 @@ export const notifications: Kind = {
             fromuserid: isByStaff ? anybody(dice) : null,
           };
           return {
-            touserid: staffid,
+            touserid: staff['staffid'],
             ...(index % 13 === 5 ? PASSWORD : event),
             isread: index < (person ? 2 : 7) ? 0 : 1,
             date: hoursAgo(index * index * 2 + 1),
           };
-        }),
-      ),
-    );
-  },
+        });
+      }),
+    ),
   show: (crm) => {
     const staff = crm.byId('staffs');
     return ({ text, fromuserid, date, isread, ...row }) => {

@@ -53,6 +53,8 @@ function receipt(row: Row, crm: Installation): string[] {
 export const payments: Kind = {
   feature: 'payments',
   label: 'Payment',
+  isOwn: ({ invoiceid }, staff, crm) =>
+    !!crm.kinds['invoices']!.isOwn?.(crm.find('invoices', invoiceid)!, staff, crm),
   fields: {
     invoiceid: 'text',
     amount: 'decimal',

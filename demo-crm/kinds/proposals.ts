@@ -7,7 +7,7 @@ import { checkAddress, isTicked } from '../fields.ts';
 import { filesFor } from '../files.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
-import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
+import { accepted, type Call, demand, hasWritten, type Kind, named } from '../kind.ts';
 import { pastProposals } from '../past/proposals.ts';
 import { ACCEPTED, DECLINED, DRAFT, numberOf, OPEN, REVISED, SENT } from '../proposals.ts';
 import { create } from '../protocol.ts';
@@ -101,6 +101,7 @@ export const proposals: Kind = {
   feature: 'proposals',
   label: 'Proposal',
   page: 'proposal',
+  isOwn: (row, staff) => hasWritten(row, staff) || row['assigned'] === staff['staffid'],
   fieldto: 'proposal',
   customFields: { 54: ['input', 'Place'], 55: ['select', 'Competitor', 'None, One, Several'] },
   fields: {

@@ -59,7 +59,7 @@ const ROLES: [role: string, rights: Record<string, string[]>][] = [
     {
       customers: ['view'],
       contacts: ['view'],
-      tickets: ['view', 'create', 'edit'],
+      tickets: ['view_own', 'create', 'edit'],
       tasks: ['view_own'],
       notes: ['view', 'create'],
       reminders: ['view', 'create'],

@@ -5,6 +5,7 @@ import { currencyOf } from '../currencies.ts';
 import { day, showDate } from '../dates.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
+import { count } from '../figures.ts';
 import { type Call, type Kind, ok } from '../kind.ts';
 import { money } from '../money.ts';
 import { charge, pastSubscriptions } from '../past/subscriptions.ts';
@@ -149,12 +150,14 @@ export const subscriptions: Kind = {
         stripe_tax_rates: { data: crm.rows('stripe_tax_rates') },
       }),
   },
-  summary: ({ crm }) =>
-    crm.rows('subscription_statuses').map((status) => ({
+  summary: (call) =>
+    call.crm.rows('subscription_statuses').map((status) => ({
       ...status,
-      total: crm
-        .rows('subscriptions')
-        .filter((row) => (row['status'] || NOT_SUBSCRIBED) === status['id']).length,
+      total: count(
+        call,
+        'subscriptions',
+        (row) => (row['status'] || NOT_SUBSCRIBED) === status['id'],
+      ),
     })),
   seed: pastSubscriptions,
   show: (crm, staff) => {

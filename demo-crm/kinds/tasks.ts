@@ -4,7 +4,7 @@ import { isEmpty } from '../fields.ts';
 import { standingAt } from '../figures.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
-import { accepted, type Call, demand, type Kind, named } from '../kind.ts';
+import { accepted, type Call, demand, hasWritten, type Kind, named } from '../kind.ts';
 import { pastTasks } from '../past/tasks.ts';
 import { fullName, signature, titleOf } from '../people.ts';
 import { type Filter, listOf } from '../query.ts';
@@ -176,9 +176,7 @@ export const tasks: Kind = {
   feature: 'tasks',
   label: 'Task',
   isOwn: (row, staff, crm) =>
-    row['addedfrom'] === staff['staffid'] ||
-    row['is_public'] === '1' ||
-    isOnTask({ crm, staff }, row),
+    hasWritten(row, staff) || row['is_public'] === '1' || isOnTask({ crm, staff }, row),
   fieldto: 'tasks',
   customFields: {
     31: ['input', 'Room'],
@@ -246,7 +244,7 @@ export const tasks: Kind = {
   show: shown,
   summary: (call) =>
     call.crm.rows('task_statuses').map((status) => {
-      const rows = standingAt(call.crm, 'tasks', status);
+      const rows = standingAt(call, 'tasks', status);
       const own = rows.filter((row) => isOnTask(call, row));
       const { id, color } = status;
       return { id, status_id: id, color, total_my_tasks: own.length, total_tasks: rows.length };

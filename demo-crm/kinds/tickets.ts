@@ -193,7 +193,7 @@ export const tickets: Kind = {
     60: ['input', 'Serial number'],
     61: ['select', 'Warranty', 'Yes, No, Unknown'],
   },
-  isOwn: ({ assigned }, { staffid }) => assigned === staffid,
+  isOwn: ({ admin, assigned }, { staffid }) => [admin, assigned].includes(staffid),
   fields: {
     subject: 'text',
     name: 'text',

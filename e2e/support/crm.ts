@@ -21,6 +21,8 @@ const person = (staffid: string, name: string, mailbox: string): Person => ({
 export const maren = person('1', 'Maren', 'maren.lindqvist');
 /** Sells: sees neither expenses nor projects, for example. */
 export const tobias = person('2', 'Tobias', 'tobias.achterberg');
+/** Helps customers: sees her own tasks and tickets, and no others. */
+export const priya = person('3', 'Priya', 'priya.raman');
 /** Keeps the books: sees everything, and changes nothing. */
 export const jonas = person('4', 'Jonas', 'jonas.weidemann');
 

@@ -5,7 +5,7 @@ import { Network } from './network.ts';
 import { Phone } from './phone.ts';
 
 export { expect };
-export { jonas, maren, tobias } from './crm.ts';
+export { jonas, maren, priya, tobias } from './crm.ts';
 
 interface Fixtures {
   app: App;

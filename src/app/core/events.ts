@@ -35,9 +35,9 @@ export type RecordKind =
   | 'expense'
   | 'subscription';
 
-/** A record as a record screen has just received it from the server. */
+/** A record as a record screen has just received it from the server, or the id of one that it didn't get. */
 export interface RecordEvent<T = unknown> {
-  event: `admin:get_${RecordKind}`;
+  event: `admin:${'get' | 'missed'}_${RecordKind}`;
   data: T;
 }
 

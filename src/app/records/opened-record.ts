@@ -13,6 +13,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable } from 'rxjs';
 import { SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
+import { Network } from '../phone/network';
 import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
@@ -37,6 +38,7 @@ const givenRecord = <T extends object>(): T | undefined =>
 export class OpenedRecord<T extends object> {
   private readonly shared = inject(SharedService);
   private readonly requests = inject(Requests);
+  private readonly network = inject(Network);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly given = givenRecord<T>();
   readonly record = signal<T | undefined>(undefined);
@@ -132,7 +134,10 @@ export class OpenedRecord<T extends object> {
       void this.overdue.note(record);
       this.hasFailed.set(!record);
     }
-    if (!record) return false;
+    if (!record) {
+      void this.tellOfMissing();
+      return false;
+    }
     if (turn === this.turn) this.take(record);
     return true;
   }
@@ -140,6 +145,13 @@ export class OpenedRecord<T extends object> {
   private take(record: T): void {
     this.record.set(record);
     this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
+  }
+
+  /** Deleted by others, or theirs alone by now, it may still stand in lists. */
+  private async tellOfMissing(): Promise<void> {
+    const id = this.id();
+    if (!(await this.network.isConnected())) return;
+    this.shared.dispatchEvent({ event: `admin:missed_${this.kind.name}`, data: id });
   }
 
   private open(record: T | undefined): void {

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, finalize, type Observable } from 'rxjs';
+import { finalize, type Observable } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
@@ -240,16 +240,18 @@ export class RecordList<T extends object> {
   }
 
   private follow(shared: SharedService, { name }: Kind<T>, destroyed: DestroyRef): void {
-    shared.eventObservable$
-      .pipe(
-        filter(({ event }) => event === `admin:get_${name}`),
-        takeUntilDestroyed(destroyed),
-      )
-      .subscribe(({ data }) => this.hearOf(data as T));
+    shared.eventObservable$.pipe(takeUntilDestroyed(destroyed)).subscribe(({ event, data }) => {
+      if (event === `admin:get_${name}`) this.hearOf(data as T);
+      if (event === `admin:missed_${name}` && this.holds(data as Id)) void this.reload(true);
+    });
+  }
+
+  private holds(id: Id): boolean {
+    return this.rows().some((row) => sameId(this.idOf(row), id));
   }
 
   private hearOf(record: T): void {
-    const isKnown = this.rows().some((row) => this.idOf(row) === this.idOf(record));
+    const isKnown = this.holds(this.idOf(record));
     // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
     // say to a new record, only the server knows.
     if (isKnown || (this.isRead && this.isWhole() && this.fits(record))) this.put(record);

@@ -13,6 +13,7 @@ import { filter } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import type { CrmConnection } from '../../core/connections';
 import { type ChatMessage, DatabaseService } from '../../core/database.service';
+import { WrittenPipe } from '../../core/markup';
 import { SettingsHelper } from '../../core/settings-helper';
 import { type AuthRecord, SignIns } from '../../core/sign-ins';
 import { threadKey } from '../../core/store-keys';
@@ -44,6 +45,7 @@ interface Asker {
     IonTextarea,
     IonToolbar,
     TextPipe,
+    WrittenPipe,
   ],
   templateUrl: './chat.page.html',
   styleUrl: './chat.page.css',

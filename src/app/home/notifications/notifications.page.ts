@@ -8,6 +8,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { rewriteCrmLink } from '../../core/crm-links';
+import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
 import { Push } from '../../phone/push';
@@ -35,6 +36,7 @@ import { NotificationApiService } from './notification-api.service';
     RowOf,
     SwipeRow,
     TextPipe,
+    WrittenPipe,
   ],
   templateUrl: './notifications.page.html',
   styleUrl: './notifications.page.css',
