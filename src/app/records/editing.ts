@@ -83,9 +83,13 @@ export class Editing<T extends object, V = unknown> {
     const saved = await sending;
     if (!saved) return;
     // Whoever has gone on to something else stays there. The lists hear of the record all the same.
-    if (this.place.destroyed) return this.tellOf(await answerTo(this.options.api.get(saved)));
+    if (this.screens.isLeft) this.tellOf(await answerTo(this.options.api.get(saved)));
+    if (this.place.destroyed) return;
     const { leave } = this.options;
-    await this.saving.leave(() => (leave ? leave(saved) : this.screens.giveWayToRecord(saved)));
+    await this.saving.leave(async () => {
+      await this.screens.inSight();
+      await (leave ? leave(saved) : this.screens.giveWayToRecord(saved));
+    });
   }
 
   /** Nothing when the server has refused the record, or the file that goes with it. */

@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, ElementRef, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { sendAppEvent } from '../core/events';
@@ -16,6 +16,7 @@ export class Screens<T extends object> {
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly isOver = !!this.frame;
   private readonly place = inject(DestroyRef);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** A component that learns its kind from its inputs gives a function. */
   constructor(private readonly source: Kind<T> | (() => Kind<T>)) {}
@@ -26,11 +27,26 @@ export class Screens<T extends object> {
 
   /** Whoever has gone on while the server was busy isn't called away from where they are now. */
   get isLeft(): boolean {
-    return this.place.destroyed;
+    const isCovered = this.overlays.uppermost !== (this.frame ?? undefined);
+    return this.place.destroyed || isCovered || this.isHidden;
+  }
+
+  /** Another page has opened above this one. */
+  private get isHidden(): boolean {
+    return !!this.element.closest('.ion-page-hidden');
+  }
+
+  /** Settles when somebody looks at this page, now or once they are back. */
+  async inSight(): Promise<void> {
+    if (!this.isHidden) return;
+    await new Promise((resolve) =>
+      this.element.addEventListener('ionViewDidEnter', resolve, { once: true }),
+    );
   }
 
   /** A record that is handed over shows at once. Inside another record it opens over that. */
   async open(id: Id, record?: T, isOver = this.isOver): Promise<void> {
+    if (this.isLeft) return;
     if (isOver) await this.overlays.over(this.kind.view!, { id, record });
     else await this.go(`view/${id}`, { state: record });
   }
