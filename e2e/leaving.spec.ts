@@ -109,6 +109,8 @@ test('who follows a notification while an editor saves stays with it, and finds 
   const expense = await crm.hold('expenses');
   await app.button('Save').click();
   await expense.arrived;
+  // What is written now would not be sent.
+  await expect(page.locator('form')).toHaveAttribute('inert');
 
   const invoice = (await crm.rows('invoices')).at(-1)!;
   const action_url = `invoices/invoice/${invoice['id']}`;
