@@ -98,6 +98,7 @@ export class Editing<T extends object, V = unknown> {
     const { leave } = this.options;
     await this.saving.leave(async () => {
       await this.screens.inSight();
+      if (this.place.destroyed) return;
       await (leave ? leave(saved) : this.screens.giveWayToRecord(saved));
     });
   }

@@ -27,21 +27,21 @@ export class Screens<T extends object> {
 
   /** Whoever has gone on while the server was busy isn't called away from where they are now. */
   get isLeft(): boolean {
-    const isCovered = this.overlays.uppermost !== (this.frame ?? undefined);
-    return this.place.destroyed || isCovered || this.isHidden;
+    return this.place.destroyed || !!this.above || !!this.element.closest('.ion-page-hidden');
   }
 
-  /** Another page has opened above this one. */
-  private get isHidden(): boolean {
-    return !!this.element.closest('.ion-page-hidden');
+  /** What has opened over this screen. */
+  private get above(): HTMLIonModalElement | undefined {
+    const { uppermost } = this.overlays;
+    return uppermost === this.frame ? undefined : uppermost;
   }
 
-  /** Settles when somebody looks at this page, now or once they are back. */
+  /** Settles when somebody looks at this screen, now or once they are back. */
   async inSight(): Promise<void> {
-    if (!this.isHidden) return;
-    await new Promise((resolve) =>
-      this.element.addEventListener('ionViewDidEnter', resolve, { once: true }),
-    );
+    while (this.isLeft && !this.place.destroyed) {
+      if (this.above) await this.above.onDidDismiss();
+      else await new Promise((back) => this.element.addEventListener('ionViewDidEnter', back));
+    }
   }
 
   /** A record that is handed over shows at once. Inside another record it opens over that. */
