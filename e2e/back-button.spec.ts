@@ -49,4 +49,30 @@ test.describe('on a phone', () => {
     goesBackStepByStep(app, crm, () =>
       page.evaluate(() => document.dispatchEvent(new Event('backbutton'))),
     ));
+
+  test('the back button also closes what is only about to show', async ({ app, crm, page }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Projects');
+    await app.row('#').first().click();
+    await app.isAt('View Project');
+    const address = page.url();
+    const pressed = page.evaluate(() => {
+      const { promise, resolve } = Promise.withResolvers<void>();
+      const watch = new MutationObserver(() => {
+        if (!document.querySelector('ion-modal')) return;
+        watch.disconnect();
+        // The kit takes some time to draw it, and a slow phone much more.
+        setTimeout(() => {
+          document.dispatchEvent(new Event('backbutton'));
+          resolve();
+        }, 30);
+      });
+      watch.observe(document.querySelector('ion-app')!, { childList: true });
+      return promise;
+    });
+    await app.button('New Task').click();
+    await pressed;
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+    await expect(page).toHaveURL(address);
+  });
 });

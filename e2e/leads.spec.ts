@@ -135,6 +135,7 @@ test('what happened with a lead is written down for good', async ({ app, page, c
 test('files go to a lead together, or not at all', async ({ app, page, crm }) => {
   await app.startAs(maren, crm);
   await app.chooseInMenu('Leads');
+  await app.isAt('Leads');
   await app.row('').first().click();
   await app.showTab('Attachments');
   const file = (name: string, size = 9) => ({

@@ -72,3 +72,57 @@ test('who leaves a record that is being deleted is not called back', async ({ ap
   await app.receive(deletion);
   await expect(page.getByLabel('* Name')).toHaveValue('Ada Quill');
 });
+
+test('a copy that comes late leaves alone what somebody writes by then', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Projects');
+  await app.row('#').first().click();
+  await app.chooseFrom('More', 'Copy Project');
+  const copying = await crm.hold('projects/copy');
+  await app.button('Copy Project').click();
+  await copying.arrived;
+  await app.onTop(app.button('Back')).click();
+  const address = page.url();
+  await app.button('New Task').click();
+  await page.getByLabel('Subject').fill('Sand the door');
+  await app.receive(copying);
+  await expect(page.getByLabel('Subject')).toHaveValue('Sand the door');
+  await expect(page).toHaveURL(address);
+});
+
+test('who follows a notification while an editor saves stays with it, and finds the saved record below', async ({
+  app,
+  page,
+  crm,
+  phone,
+}) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await app.button('New Expense').click();
+  await page.getByLabel('Name').fill('Parking');
+  await page.getByLabel('Amount').fill('12');
+  await app.pick('Expense Category', 'Material');
+  const expense = await crm.hold('expenses');
+  await app.button('Save').click();
+  await expense.arrived;
+  // What is written now would not be sent.
+  await expect(page.locator('form')).toHaveAttribute('inert');
+
+  const invoice = (await crm.rows('invoices')).at(-1)!;
+  const action_url = `invoices/invoice/${invoice['id']}`;
+  await phone.tapNotification({ domain: crm.address, identifier: crm.name, action_url });
+  await app.isAt('View Invoice');
+  await app.receive(expense);
+  await expect(app.toast('Expense added successfully.')).toBeVisible();
+  await app.isAt('View Invoice');
+  await phone.goBack();
+  await app.isAt('View Expense');
+  await expect(page.getByText('Parking').filter({ visible: true })).toBeVisible();
+  await phone.goBack();
+  await app.isAt('Expenses');
+  await expect(app.row('Parking')).toHaveCount(1);
+});

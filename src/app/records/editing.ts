@@ -1,4 +1,12 @@
-import { DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
+import {
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
@@ -54,6 +62,8 @@ export class Editing<T extends object, V = unknown> {
   readonly record = signal<T | undefined>(undefined);
   readonly isLoading = signal(false);
   readonly isReady = signal(false);
+  /** What somebody writes now would be lost: under the record that comes, or after the one that is sent. */
+  readonly isBusy = computed(() => this.isLoading() || this.saving.isRunning());
   /** Of the record that is edited: also of a new one that was saved, but for its file. */
   readonly id = signal<Id | undefined>(undefined);
   /** Rises with every reading: what an older one brings later would undo what was written since. */
@@ -83,9 +93,14 @@ export class Editing<T extends object, V = unknown> {
     const saved = await sending;
     if (!saved) return;
     // Whoever has gone on to something else stays there. The lists hear of the record all the same.
-    if (this.place.destroyed) return this.tellOf(await answerTo(this.options.api.get(saved)));
+    if (this.screens.isLeft) this.tellOf(await answerTo(this.options.api.get(saved)));
+    if (this.place.destroyed) return;
     const { leave } = this.options;
-    await this.saving.leave(() => (leave ? leave(saved) : this.screens.giveWayToRecord(saved)));
+    await this.saving.leave(async () => {
+      await this.screens.inSight();
+      if (this.place.destroyed) return;
+      await (leave ? leave(saved) : this.screens.giveWayToRecord(saved));
+    });
   }
 
   /** Nothing when the server has refused the record, or the file that goes with it. */

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { requestProviders } from '../../testing/requests';
@@ -24,4 +25,27 @@ it('says that a screen cannot be had, and opens the next', async () => {
   expect(show).toHaveBeenCalledWith('request_failed_connection', 'danger');
   log.mockRestore();
   await expect(overlays.full(async () => class {})).rejects.toThrow('Far enough');
+});
+
+it('opens nothing over a page that somebody has gone on to, or is on the way to', async () => {
+  const create = vi.fn();
+  const router = { url: '/admin/payments/list', currentNavigation: (): object | null => null };
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      provideTranslateService(),
+      { provide: Router, useValue: router },
+      { provide: ModalController, useValue: { create } },
+    ],
+  });
+  const overlays = TestBed.inject(Overlays);
+  const code = Promise.withResolvers<typeof Screen>();
+  class Screen {}
+  const opening = overlays.full(() => code.promise);
+  router.url = '/admin/expenses/list';
+  code.resolve(Screen);
+  await opening;
+  router.currentNavigation = () => ({});
+  await overlays.full(async () => Screen);
+  expect(create).not.toHaveBeenCalled();
 });

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
 import type { ModalOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { AnimationService } from '../core/animation.service';
@@ -28,7 +29,7 @@ export function tellOpener(frame: HTMLIonModalElement, result: Promise<unknown>)
 
 /**
  * Opens screens over the one that is there, and tells what they close with: nothing when they were merely
- * closed. While one is on its way, a second tap opens no other.
+ * closed. While one is on its way, or another page, a second tap opens no other.
  */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -37,7 +38,14 @@ export class Overlays {
   private readonly session = inject(AuthenticationService);
   private readonly toasts = inject(TavToastService);
   private readonly texts = inject(Texts);
+  private readonly router = inject(Router);
+  private readonly opened = new Set<HTMLIonModalElement>();
   private isOpening = false;
+
+  /** What lies over the page and the others, unless it is just closing. */
+  get uppermost(): HTMLIonModalElement | undefined {
+    return [...this.opened].at(-1);
+  }
 
   /** A record or an editor: it slides in from the end and covers the screen. */
   over<Result>(screen: LateScreen, inputs: object = {}): Promise<Result | undefined> {
@@ -77,11 +85,11 @@ export class Overlays {
     screen: LateScreen,
     options: Omit<ModalOptions, 'component'>,
   ): Promise<Result | undefined> {
-    if (this.isOpening) return undefined;
+    if (this.isOpening || this.router.currentNavigation()) return undefined;
     this.isOpening = true;
     const opener = nameOfOpener();
     try {
-      const owner = this.session.BASE_URL;
+      const [owner, page, below] = [this.session.BASE_URL, this.router.url, this.uppermost];
       const component = await screen().catch(console.error);
       // A browser fetches the code now: there may be no network, or a newer version of the app in its place.
       if (!component) {
@@ -90,12 +98,17 @@ export class Overlays {
       }
       // Another company has taken over meanwhile, and closed what belonged to the one before.
       if (owner !== this.session.BASE_URL) return undefined;
+      // Whoever has gone on meanwhile doesn't find it over another screen.
+      const isLeft = this.router.currentNavigation() || page !== this.router.url;
+      if (isLeft || below !== this.uppermost) return undefined;
       const modal: HTMLIonModalElement = await this.modals.create({
         mode: 'ios',
         canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('.ng-dirty'),
         ...options,
         component,
       });
+      this.opened.add(modal);
+      void modal.onWillDismiss().then(() => this.opened.delete(modal));
       await modal.present();
       const title = modal.querySelector('ion-title')?.textContent?.trim();
       modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;

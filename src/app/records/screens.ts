@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, ElementRef, inject } from '@angular/core';
 import type { Params } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController, type NavigationOptions } from '@ionic/angular/nav-controller';
@@ -17,6 +17,7 @@ export class Screens<T extends object> {
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly isOver = !!this.frame;
   private readonly place = inject(DestroyRef);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** A component that learns its kind from its inputs gives a function. */
   constructor(private readonly source: Kind<T> | (() => Kind<T>)) {}
@@ -27,11 +28,26 @@ export class Screens<T extends object> {
 
   /** Whoever has gone on while the server was busy isn't called away from where they are now. */
   get isLeft(): boolean {
-    return this.place.destroyed;
+    return this.place.destroyed || !!this.above || !!this.element.closest('.ion-page-hidden');
+  }
+
+  /** What has opened over this screen. */
+  private get above(): HTMLIonModalElement | undefined {
+    const { uppermost } = this.overlays;
+    return uppermost === this.frame ? undefined : uppermost;
+  }
+
+  /** Settles when somebody looks at this screen, now or once they are back. */
+  async inSight(): Promise<void> {
+    while (this.isLeft && !this.place.destroyed) {
+      if (this.above) await this.above.onDidDismiss();
+      else await new Promise((back) => this.element.addEventListener('ionViewDidEnter', back));
+    }
   }
 
   /** A record that is handed over shows at once. Inside another record it opens over that. */
   async open(id: Id, record?: T, isOver = this.isOver, queryParams?: Params): Promise<void> {
+    if (this.isLeft) return;
     if (isOver) await this.overlays.over(this.kind.view!, { id, record });
     else await this.go(`view/${id}`, { state: record, queryParams });
   }

@@ -5,13 +5,14 @@ import type { BackButtonEvent } from '@ionic/angular';
 /** The kit answers at 100, as to a tap beside the sheet, which an editor withstands. */
 const BEFORE_THE_KIT = 101;
 
-const SHEETS = ['modal', 'popover', 'action-sheet', 'alert'].map(
-  (kind) => `ion-${kind}:not(.overlay-hidden)`,
-);
-
-/** What lies over the screen, the side menu too. The last one is uppermost. */
+/**
+ * What lies over the screen, the side menu too. The last one is uppermost. What is still out of sight will
+ * stand there in a moment, and a slow phone takes some time for that.
+ */
 const whatIsOpen = () => [
-  ...document.querySelectorAll<HTMLElement>(['ion-menu.show-menu', ...SHEETS].join()),
+  ...document.querySelectorAll<HTMLElement>(
+    'ion-menu.show-menu, ion-modal, ion-popover, ion-action-sheet, ion-alert',
+  ),
 ];
 
 /**

@@ -22,9 +22,7 @@ const listBehind = (address: string): string => {
 };
 
 const openSheets = (notices: string) =>
-  ['modal', 'popover', 'action-sheet', 'alert']
-    .map((kind) => `ion-${kind}:not(.overlay-hidden, ${notices})`)
-    .join();
+  ['modal', 'popover', 'action-sheet', 'alert'].map((kind) => `ion-${kind}:not(${notices})`).join();
 
 /** The open screens, and what lies over them. */
 @Injectable({ providedIn: 'root' })
