@@ -118,6 +118,28 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
   expect(sent!.values).not.toHaveProperty('contact_notification');
 });
 
+test('a button that is the first to change a text changes what is saved', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const project = (await crm.rows('projects')).find(({ description }) =>
+    description.includes('Work only'),
+  )!;
+  await open(app, project);
+  await app.button('Edit Project').click();
+  const text = page.frameLocator('iframe').locator('body');
+  await text.getByText('Work only').dblclick({ position: { x: 5, y: 5 } });
+  await app.button('Bold').click();
+  await expect(text.locator('strong')).toHaveText('Work');
+  await app.button('Update').click();
+  await app.isAt('View Project');
+  expect(await byName(crm, 'projects', project['name'])).toMatchObject({
+    description: expect.stringContaining('<strong>Work</strong> only'),
+  });
+});
+
 test('what somebody writes outlives refusals and reloads', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const project = await running(crm);
