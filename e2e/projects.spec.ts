@@ -204,6 +204,38 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await expect(page.getByText('Hide from customer')).toBeVisible();
 });
 
+test('time is booked for nobody who only works on another task', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [tasks, people] = await Promise.all([crm.rows('tasks'), crm.rows('task_assignees')]);
+  const teamOf = ({ id }: Row) =>
+    people.filter(({ taskid }) => taskid === id).map(({ staffid }) => staffid);
+  const isBesides = (task: Row) => (other: Row) =>
+    other['rel_type'] === 'project' &&
+    other['rel_id'] === task['rel_id'] &&
+    !teamOf(other).includes(teamOf(task)[0]);
+  const task = tasks.find(
+    (task) => task['rel_type'] === 'project' && teamOf(task).length && tasks.some(isBesides(task)),
+  )!;
+  const other = tasks.find(isBesides(task))!;
+  await open(
+    app,
+    (await crm.rows('projects')).find(({ id }) => id === task['rel_id'])!,
+  );
+  await app.showTab('Timesheets');
+  await app.button('Timesheet').click();
+  await app.pick('Task', task['name']);
+  const { firstname } = (await crm.rows('staffs')).find(
+    ({ staffid }) => staffid === teamOf(task)[0],
+  )!;
+  const member = page.getByRole('button', { name: 'Member' });
+  await app.pick('Member', firstname);
+  await expect(member).toContainText(firstname);
+  await expect(app.button('Save')).toBeEnabled();
+  await app.pick('Task', other['name']);
+  await expect(member).not.toContainText(firstname);
+  await expect(app.button('Save')).toBeDisabled();
+});
+
 test('the time that is spent on a project counts at once', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const workedOn = (await crm.rows('task_assignees')).map(({ taskid }) => taskid);
