@@ -185,6 +185,25 @@ test('the currency follows the customer, and is known before anything is saved',
   expect((await crm.rows('expenses'))[0]).toMatchObject({ currency: EURO, amount: '20.00' });
 });
 
+test('nobody is billed for what was spent on a customer who is taken back', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/expenses/create');
+  await app.pick('Expense Category', 'Travel');
+  await page.getByLabel('Amount').fill('20');
+  await pickCustomer(app, 'Kestrel Coffee');
+  await page.getByRole('checkbox', { name: 'Billable' }).click();
+  await page.getByRole('button', { name: 'Customer' }).click();
+  await app.button('Clear').click();
+  await app.button('Select').click();
+  await app.button('Save').click();
+  await app.isAt('View Expense');
+  expect((await crm.rows('expenses'))[0]).toMatchObject({ clientid: '0', billable: '0' });
+});
+
 test("a customer without a currency of their own is billed in the company's", async ({
   app,
   page,

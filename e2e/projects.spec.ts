@@ -118,6 +118,28 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
   expect(sent!.values).not.toHaveProperty('contact_notification');
 });
 
+test('a button that is the first to change a text changes what is saved', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const project = (await crm.rows('projects')).find(({ description }) =>
+    description.includes('Work only'),
+  )!;
+  await open(app, project);
+  await app.button('Edit Project').click();
+  const text = page.frameLocator('iframe').locator('body');
+  await text.getByText('Work only').dblclick({ position: { x: 5, y: 5 } });
+  await app.button('Bold').click();
+  await expect(text.locator('strong')).toHaveText('Work');
+  await app.button('Update').click();
+  await app.isAt('View Project');
+  expect(await byName(crm, 'projects', project['name'])).toMatchObject({
+    description: expect.stringContaining('<strong>Work</strong> only'),
+  });
+});
+
 test('what somebody writes outlives refusals and reloads', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const project = await running(crm);
@@ -180,6 +202,38 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await page.getByRole('switch').click();
   await expect(app.toast('Visibility changed.')).toBeVisible();
   await expect(page.getByText('Hide from customer')).toBeVisible();
+});
+
+test('time is booked for nobody who only works on another task', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [tasks, people] = await Promise.all([crm.rows('tasks'), crm.rows('task_assignees')]);
+  const teamOf = ({ id }: Row) =>
+    people.filter(({ taskid }) => taskid === id).map(({ staffid }) => staffid);
+  const isBesides = (task: Row) => (other: Row) =>
+    other['rel_type'] === 'project' &&
+    other['rel_id'] === task['rel_id'] &&
+    !teamOf(other).includes(teamOf(task)[0]);
+  const task = tasks.find(
+    (task) => task['rel_type'] === 'project' && teamOf(task).length && tasks.some(isBesides(task)),
+  )!;
+  const other = tasks.find(isBesides(task))!;
+  await open(
+    app,
+    (await crm.rows('projects')).find(({ id }) => id === task['rel_id'])!,
+  );
+  await app.showTab('Timesheets');
+  await app.button('Timesheet').click();
+  await app.pick('Task', task['name']);
+  const { firstname } = (await crm.rows('staffs')).find(
+    ({ staffid }) => staffid === teamOf(task)[0],
+  )!;
+  const member = page.getByRole('button', { name: 'Member' });
+  await app.pick('Member', firstname);
+  await expect(member).toContainText(firstname);
+  await expect(app.button('Save')).toBeEnabled();
+  await app.pick('Task', other['name']);
+  await expect(member).not.toContainText(firstname);
+  await expect(app.button('Save')).toBeDisabled();
 });
 
 test('the time that is spent on a project counts at once', async ({ app, page, crm }) => {

@@ -14,6 +14,8 @@ export const EditorOption = {
   font_size_formats: '8pt 10pt 12pt 14pt 18pt 24pt 36pt',
   toolbar:
     'fontfamily fontsize | forecolor backcolor | bold italic | alignleft aligncenter alignright alignjustify | image link | bullist numlist | restoredraft',
+  // As on phones by itself: elsewhere, what found no room would float over the whole screen until it is put away.
+  toolbar_mode: 'scrolling' as const,
   contextmenu: 'link image inserttable | cell row column deletetable | paste',
   removed_menuitems: 'newdocument restoredraft',
   relative_urls: false,

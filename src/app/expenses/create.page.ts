@@ -126,6 +126,10 @@ export class CreatePage {
     isWhole: true,
     // A customer may pay for what was spent on a project that runs for another one.
     searchWithin: () => ({}),
+    // The box is only there while there is a customer to bill.
+    chosen: (customer) => {
+      if (!customer) this.form.patchValue({ billable: false });
+    },
   });
   protected readonly editing = new Editing({
     kind: EXPENSE,

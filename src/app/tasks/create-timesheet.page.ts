@@ -48,7 +48,12 @@ import { TaskApiService } from './task-api.service';
         </button>
       }
       @if (project_id()) {
-        <app-choice-field name="timesheet_task_id" label="task" [choices]="offeredTasks()" />
+        <app-choice-field
+          name="timesheet_task_id"
+          label="task"
+          [choices]="offeredTasks()"
+          (chosen)="followTask()"
+        />
       }
       <app-choice-field
         name="timesheet_staff_id"
@@ -138,6 +143,13 @@ export class CreateTimesheetPage {
     const tasks = await answerTo(this.api.search({ filters }));
     void this.overdue.note(tasks);
     this.ofProject.set(tasks ?? []);
+  }
+
+  /** Whoever was chosen for another task may have no part in this one. */
+  protected followTask(): void {
+    const { timesheet_staff_id } = this.form.controls;
+    const worksOnIt = this.staffs().some(({ value }) => sameId(value, timesheet_staff_id.value));
+    if (!worksOnIt) timesheet_staff_id.reset();
   }
 
   /** What isn't asked for travels along as it is. */

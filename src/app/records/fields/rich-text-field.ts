@@ -87,6 +87,7 @@ export class RichTextField {
     this.text = this.given = text;
     editor.setContent(text);
     this.rewritten = editor.getContent();
-    editor.undoManager.clear();
+    // Without a first level, the editor would not tell of the first thing that a button does to the text.
+    editor.undoManager.reset();
   }
 }
