@@ -1,4 +1,12 @@
-import { DestroyRef, effect, inject, type Signal, signal, untracked } from '@angular/core';
+import {
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
@@ -53,6 +61,8 @@ export class Editing<T extends object, V = unknown> {
   readonly form: FormGroup;
   readonly record = signal<T | undefined>(undefined);
   readonly isLoading = signal(false);
+  /** What is written into a record that is on its way, to here or to the server, would be lost. */
+  readonly isLocked = computed(() => this.isLoading() || this.saving.isRunning());
   readonly isReady = signal(false);
   /** Of the record that is edited: also of a new one that was saved, but for its file. */
   readonly id = signal<Id | undefined>(undefined);

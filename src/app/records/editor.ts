@@ -28,7 +28,7 @@ import { TavLoaderComponent } from './tav-loader.component';
       }
     </app-record-header>
     <ion-content>
-      <form class="editor" novalidate [inert]="editor.isLoading()" (submit)="save($event)">
+      <form class="editor" novalidate [inert]="editor.isLocked()" (submit)="save($event)">
         <ng-content />
         <app-save-button
           [form]="editor.form"

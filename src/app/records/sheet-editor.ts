@@ -65,7 +65,12 @@ export class SheetEditing {
       <app-sheet-header [title]="title()" />
     }
     <ion-content>
-      <form class="editor" novalidate (submit)="$event.preventDefault(); save.emit()">
+      <form
+        class="editor"
+        novalidate
+        [inert]="editing().saving.isRunning()"
+        (submit)="$event.preventDefault(); save.emit()"
+      >
         <ng-content />
         <app-save-button
           [form]="formGroup()"

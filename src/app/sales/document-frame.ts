@@ -63,7 +63,7 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
       />
     </app-record-header>
     <ion-content>
-      <form [formGroup]="editor.form" [inert]="editing.isLoading()" (ngSubmit)="editor.save()">
+      <form [formGroup]="editor.form" [inert]="editing.isLocked()" (ngSubmit)="editor.save()">
         <div class="editor" [hidden]="half() !== 'details'">
           <ng-content />
           <app-custom-fields [form]="editor.form" [type]="editor.name" [typeid]="editing.id()" />
