@@ -156,6 +156,27 @@ test("an invoice's own customer, picked once more, changes nothing", async ({ ap
   expect(saved).toMatchObject({ clientid, project_id, billing_city: 'Elsewhere' });
 });
 
+test('another customer is billed in the currency of the company, known late', async ({
+  app,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const { id, clientid } = (await crm.rows('invoices')).find(({ currency }) => currency === EURO)!;
+  const { userid, company } = (await crm.rows('customers')).find(
+    (row) =>
+      row['active'] === '1' && row['userid'] !== clientid && !Number(row['default_currency']),
+  )!;
+  const currencies = await crm.hold('v1/currencies');
+  await app.start(`/admin/invoices/edit/${id}`);
+  await app.pick('Customer', company);
+  await expect(app.button('Update')).toBeDisabled();
+  await currencies.release();
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const saved = (await crm.rows('invoices')).find((invoice) => invoice['id'] === id)!;
+  expect(saved).toMatchObject({ clientid: userid, currency: '1' });
+});
+
 test('a search among the customers shows at once that it has begun', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   await app.start('/admin/invoices/create');

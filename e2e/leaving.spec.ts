@@ -1,6 +1,13 @@
+import type { Locator } from '@playwright/test';
 import { expect, maren, test } from './support/test.ts';
 
 /** On a slow line, people go on before the CRM has answered. */
+
+/** What is written while an editor saves would be lost with it. */
+async function takesNothing(field: Locator): Promise<void> {
+  await field.focus();
+  await expect(field).not.toBeFocused();
+}
 
 test('who leaves an editor that still saves goes on undisturbed', async ({ app, page, crm }) => {
   await app.startAs(maren, crm);
@@ -12,6 +19,7 @@ test('who leaves an editor that still saves goes on undisturbed', async ({ app, 
   const expense = await crm.hold('expenses');
   await app.button('Save').click();
   await expense.arrived;
+  await takesNothing(page.getByLabel('Amount'));
   await app.button('Back').click();
   await app.button('New Expense').click();
   await page.getByLabel('Name').fill('Petrol');
@@ -35,6 +43,7 @@ test('a record shows what was saved over it, though nobody waited for that', asy
   const payment = await crm.hold('payments');
   await app.button('Save').click();
   await payment.arrived;
+  await takesNothing(page.getByLabel('Amount Received'));
   await app.onTop(app.button('Back')).click();
   await expect(page.getByLabel('Amount Received')).toHaveCount(0);
   await expect(app.status).toHaveText('Unpaid');
@@ -51,6 +60,7 @@ test('a record shows what was saved over it, though nobody waited for that', asy
   const estimate = await crm.hold('estimates');
   await app.button('Save').click();
   await estimate.arrived;
+  await takesNothing(page.getByLabel('Rate').last());
   await app.onTop(app.button('Back')).click();
   await expect(page.getByLabel('Rate')).toHaveCount(0);
   await estimate.release();

@@ -71,6 +71,26 @@ test('an offer is made to a customer whom only a search finds', async ({ app, pa
   });
 });
 
+for (const [kind, rows, key, name, label] of [
+  ['customer', 'customers', 'userid', 'company', '* Customer'],
+  ['lead', 'leads', 'id', 'name', '* Lead'],
+] as const) {
+  test(`the ${kind} of an offer, picked once more, changes nothing`, async ({ app, page, crm }) => {
+    await app.remember(crm, maren);
+    const proposal = await proposalThat(crm, ({ rel_type }) => rel_type === kind);
+    const recipient = (await crm.rows(rows)).find((row) => row[key] === proposal['rel_id'])!;
+    await app.start(`/admin/proposals/edit/${proposal['id']}`);
+    await page.getByLabel('Email').fill('orders@example.com');
+    await app.pick(label, recipient[name]);
+    await app.button('Update').click();
+    await app.isAt('View Proposal');
+    const { rel_id, proposal_to, phone } = proposal;
+    expect(await proposalThat(crm, ({ id }) => id === proposal['id'])).toMatchObject({
+      ...{ rel_id, proposal_to, phone, email: 'orders@example.com' },
+    });
+  });
+}
+
 test('an offer is accepted, and billed once as it was accepted', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const proposal = await proposalThat(

@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, take } from 'rxjs';
-import { sameId } from '../core/values';
+import { type Id, sameId } from '../core/values';
 import type { Customer } from '../customers/customer';
 import { CustomerChoice } from '../customers/customer-choice';
 import type { Lead } from '../leads/lead';
@@ -16,12 +16,17 @@ import type { ProposalForm } from './proposal-form';
 
 type KnownLead = Pick<Lead, 'id' | 'name'> & Partial<Lead>;
 
-/** Whom a proposal is written to, a customer or a lead. Who is picked brings name, e-mail and address along. */
+/**
+ * Whom a proposal is written to, a customer or a lead. Who is picked brings name, e-mail and address along, and
+ * changes nothing when picked once more.
+ */
 export class Recipient {
   private readonly leadApi = inject(LeadApiService);
   private readonly currencies = inject(CurrencyApiService).currencies.use();
   private readonly known = signal<readonly KnownLead[]>([]);
   private readonly overdue = new Overdue(() => this.listLeads());
+  /** The lead whom the form tells of. */
+  private lead?: Id;
 
   readonly leads = computed(() => choicesFrom(this.known(), 'id', 'name'));
   readonly customer: CustomerChoice;
@@ -30,7 +35,7 @@ export class Recipient {
     this.customer = new CustomerChoice(form, {
       customer: 'rel_id',
       searchWithin: () => ({ active: '1' }),
-      chosen: (customer) => customer && this.writeToCustomer(customer),
+      chosen: (customer, isSame) => customer && !isSame && this.writeToCustomer(customer),
     });
     // Who writes to customers may not be allowed to see leads.
     form.controls.rel_type.valueChanges
@@ -53,12 +58,14 @@ export class Recipient {
     if (rel_type.value === 'lead') currency.enable();
     else currency.disable();
     rel_id.reset();
+    this.lead = undefined;
     this.customer.choose(undefined);
   }
 
   chooseLead(id: unknown): void {
     const lead = this.known().find((known) => sameId(known.id, id));
-    if (!lead) return;
+    if (!lead || sameId(id, this.lead)) return;
+    this.lead = lead.id;
     const { name, phonenumber, email, address, city, state, zip, country } = lead;
     this.write({
       proposal_to: name,
@@ -89,8 +96,10 @@ export class Recipient {
   take(proposal: Proposal): void {
     const { rel_type, rel_id, proposal_to, phone, client, project_id, project_data } = proposal;
     // Who may not see leads knows this one by what the proposal says.
-    if (rel_type === 'lead')
+    if (rel_type === 'lead') {
       this.remember([{ ...proposal, id: rel_id, name: proposal_to, phonenumber: phone }]);
+      this.lead = rel_id;
+    }
     if (rel_type !== 'customer' || !client) return;
     const project = Number(project_id) ? { id: project_id!, name: '' } : null;
     this.customer.preset(client, project_data ?? project);

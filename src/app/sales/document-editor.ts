@@ -211,10 +211,11 @@ export class DocumentEditor<
       clientnote: this.setting(`predefined_clientnote_${this.name}`),
       terms: this.setting(`predefined_terms_${this.name}`),
     };
+    // Also of a stored one, whose customer was changed before the company's own currency was known.
+    if (!this.form.controls.currency.value) this.form.patchValue({ currency });
     if (this.options.id()) return;
     fillUntouched(this.form, this.hasNotes ? numbers : { ...numbers, ...notes });
     this.hasNotes ||= !!this.settings();
-    if (!this.form.controls.currency.value) this.form.patchValue({ currency });
   }
 
   private setting(name: string): unknown {
