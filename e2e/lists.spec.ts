@@ -263,3 +263,25 @@ test('a reminder that was begun too early can be saved when the network is back'
   await app.button('Save').click();
   await expect(app.row('doorbell')).toContainText('Tobias');
 });
+
+test('what is deleted over a record is gone from the lists beneath', async ({ app, page, crm }) => {
+  // What was credited to an invoice can't be deleted.
+  const note = (await crm.rows('credit_notes')).find(
+    ({ project_id, applied }) => Number(project_id) && !(applied as unknown[]).length,
+  )!;
+  const project = (await crm.rows('projects')).find(({ id }) => id === note['project_id'])!;
+  await app.start(`/admin/customers/view/${note['clientid']}`);
+  await app.showTab('Credit Notes');
+  const row = app.row(String(note['credit_note_number']));
+  await expect(row).toBeVisible();
+  await app.showTab('Projects');
+  await app.row(String(project['name'])).click();
+  await expect(page.getByText('Project Progress')).toBeVisible();
+  await app.showTab('Credit Notes');
+  await app.deleteRow(row);
+  await expect(row).toBeHidden();
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Credit Notes');
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('Credit Notes');
+  await expect(row).toBeHidden();
+});

@@ -35,9 +35,9 @@ export type RecordKind =
   | 'expense'
   | 'subscription';
 
-/** A record as a record screen has just received it from the server. */
+/** A record as a record screen has just received it from the server, or as it was before somebody deleted it. */
 export interface RecordEvent<T = unknown> {
-  event: `admin:get_${RecordKind}`;
+  event: `admin:${'get' | 'delete'}_${RecordKind}`;
   data: T;
 }
 

@@ -1,6 +1,6 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, finalize, type Observable } from 'rxjs';
+import { finalize, type Observable } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
@@ -162,9 +162,8 @@ export class RecordList<T extends object> {
 
   /** Takes a record's new state over, and a new record in. */
   put(record: T): void {
-    const id = this.idOf(record);
-    if (this.rows().some((row) => this.idOf(row) === id)) {
-      this.change(id, record);
+    if (this.has(record)) {
+      this.change(this.idOf(record), record);
       // Changed, it may stand elsewhere or answer the filters no longer.
       this.moveUp();
     } else {
@@ -240,16 +239,19 @@ export class RecordList<T extends object> {
   }
 
   private follow(shared: SharedService, { name }: Kind<T>, destroyed: DestroyRef): void {
-    shared.eventObservable$
-      .pipe(
-        filter(({ event }) => event === `admin:get_${name}`),
-        takeUntilDestroyed(destroyed),
-      )
-      .subscribe(({ data }) => this.hearOf(data as T));
+    shared.eventObservable$.pipe(takeUntilDestroyed(destroyed)).subscribe(({ event, data }) => {
+      const record = data as T;
+      if (event === `admin:get_${name}`) this.hearOf(record);
+      if (event === `admin:delete_${name}` && this.has(record)) this.remove(this.idOf(record));
+    });
+  }
+
+  private has(record: T): boolean {
+    return this.rows().some((row) => this.idOf(row) === this.idOf(record));
   }
 
   private hearOf(record: T): void {
-    const isKnown = this.rows().some((row) => this.idOf(row) === this.idOf(record));
+    const isKnown = this.has(record);
     // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
     // say to a new record, only the server knows.
     if (isKnown || (this.isRead && this.isWhole() && this.fits(record))) this.put(record);
