@@ -129,6 +129,19 @@ describe('a list of records', () => {
     expect(server.offsets).toEqual([0, 20, 20, 40]);
   });
 
+  it('asks again when a row has changed or gone while the first page was on its way', async () => {
+    const stored = rows(0, 3);
+    const list = listWith({ api: { search: server.search, storedPage: () => stored } });
+    void list.open();
+    list.remove(1);
+    list.change(2, { text: 'changed' });
+    await server.answer(stored);
+    expect(list.rows()).toEqual([{ id: '0' }, { id: '2', text: 'changed' }]);
+    await server.answer([{ id: '0' }, { id: '2', text: 'changed on the server' }]);
+    expect(list.rows()).toEqual([{ id: '0' }, { id: '2', text: 'changed on the server' }]);
+    expect(server.offsets).toEqual([0, 0]);
+  });
+
   it('drops what an older search finds, and pages on in the new one', async () => {
     const list = listWith();
     void list.searchFor('a');

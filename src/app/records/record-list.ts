@@ -59,6 +59,8 @@ export class RecordList<T extends object> {
   private isRead = false;
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
+  /** Rises with every row that changes here: what was asked for before may not tell of that. */
+  private changeCount = 0;
   private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
@@ -150,12 +152,14 @@ export class RecordList<T extends object> {
   }
 
   change(id: Id, changes: Partial<T>): void {
+    this.changeCount++;
     this.loaded.update((rows) =>
       rows.map((row) => (sameId(this.idOf(row), id) ? { ...row, ...changes } : row)),
     );
   }
 
   remove(id: Id): void {
+    this.changeCount++;
     this.loaded.update((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
     this.moveUp();
   }
@@ -168,6 +172,7 @@ export class RecordList<T extends object> {
       this.moveUp();
     } else {
       this.loaded.update((rows) => [record, ...rows]);
+      this.changeCount++;
     }
   }
 
@@ -191,8 +196,10 @@ export class RecordList<T extends object> {
   }
 
   private async readFirst(turn: number): Promise<void> {
+    const { changeCount } = this;
     const page = await this.fetch(0);
     if (turn !== this.turn) return;
+    if (page && changeCount !== this.changeCount) return this.readFirst(turn);
     this.isLoading.set(false);
     void this.overdue.note(page);
     if (!page) return;
