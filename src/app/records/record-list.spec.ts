@@ -1,8 +1,9 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { SharedService } from '../core/events';
 import type { Kind } from './kind';
-import type { ListQuery } from './record-api.service';
+import type { ListQuery, Sort } from './record-api.service';
 import { RecordList, type RecordListOptions } from './record-list';
 
 interface Row {
@@ -140,6 +141,21 @@ describe('a list of records', () => {
     await server.answer([{ id: '0' }, { id: '2', text: 'changed on the server' }]);
     expect(list.rows()).toEqual([{ id: '0' }, { id: '2', text: 'changed on the server' }]);
     expect(server.offsets).toEqual([0, 0]);
+  });
+
+  it('goes on in its own order when another list of the kind was sorted anew', async () => {
+    const byName = { sort_by: 'name', order: 'asc' } as const;
+    const byDate = { sort_by: 'date', order: 'desc' } as const;
+    const sort = signal<Sort>(byName);
+    const list = listWith({ api: { search: server.search, sort } });
+    void list.reload();
+    await server.answer(rows(0));
+    sort.set(byDate);
+    void list.more();
+    await settle();
+    await server.answer(rows(20));
+    void list.reload();
+    expect(server.asked.map(({ query }) => query.sort)).toEqual([byName, byName, byDate]);
   });
 
   it('drops what an older search finds, and pages on in the new one', async () => {

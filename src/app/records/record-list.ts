@@ -6,7 +6,7 @@ import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
 import type { Kind } from './kind';
-import type { RecordApiService } from './record-api.service';
+import type { RecordApiService, Sort } from './record-api.service';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
 export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
@@ -61,6 +61,8 @@ export class RecordList<T extends object> {
   private turn = 0;
   /** Rises with every row that changes here: what was asked for before may not tell of that. */
   private changeCount = 0;
+  /** As the first page was sorted. Another list of the kind may be sorted anew before the next one is read. */
+  private sort?: Sort;
   private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
@@ -197,6 +199,7 @@ export class RecordList<T extends object> {
 
   private async readFirst(turn: number): Promise<void> {
     const { changeCount } = this;
+    this.sort = this.api.sort?.();
     const page = await this.fetch(0);
     if (turn !== this.turn) return;
     if (page && changeCount !== this.changeCount) return this.readFirst(turn);
@@ -234,10 +237,10 @@ export class RecordList<T extends object> {
 
   /** Nothing when the request failed; the service has told the user. */
   private fetch(offset: number): Promise<T[] | undefined> {
-    const { search, limit } = this;
+    const { search, limit, sort } = this;
     const filters = { ...this.options.within?.(), ...this.filters() };
     const isStored = !this.isTab && this.isWhole() && !offset;
-    return answerTo(this.api.search({ search: search(), offset, limit, filters, isStored }));
+    return answerTo(this.api.search({ search: search(), offset, limit, filters, sort, isStored }));
   }
 
   /** A record keeps the place of its first appearance and takes the content of its last. */
