@@ -285,3 +285,23 @@ test('what is deleted over a record is gone from the lists beneath', async ({ ap
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Credit Notes');
   await expect(row).toBeHidden();
 });
+
+test('a tab shows what was switched in it, though nobody waited for the answer', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [contact] = await crm.rows('contacts');
+  await app.start(`/admin/customers/view/${contact!['userid']}`);
+  await app.showTab('Contacts');
+  const active = page.getByRole('switch').first();
+  await expect(active).toBeChecked();
+  const answer = await crm.hold('change_contact_status');
+  await active.click();
+  await answer.arrived;
+  await app.showTab('Notes');
+  await app.receive(answer);
+  await app.showTab('Contacts');
+  await expect(active).not.toBeChecked();
+  await expect(page.getByRole('status', { name: 'Loading' })).toBeHidden();
+});

@@ -1,12 +1,12 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { finalize, type Observable } from 'rxjs';
+import { finalize, type Observable, tap } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
 import type { Kind } from './kind';
-import type { RecordApiService, Sort } from './record-api.service';
+import type { ApiResult, RecordApiService, Sort } from './record-api.service';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
 export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
@@ -151,6 +151,11 @@ export class RecordList<T extends object> {
   veiled<A>(request: Observable<A>): Observable<A> {
     this.isVeiled.set(true);
     return request.pipe(finalize(() => this.isVeiled.set(false)));
+  }
+
+  /** A request that changes a row. The list follows it, also when its rows are out of sight by then. */
+  changing(id: Id, changes: Partial<T>, request: Observable<ApiResult>): Observable<ApiResult> {
+    return request.pipe(tap((answer) => answer?.status === true && this.change(id, changes)));
   }
 
   change(id: Id, changes: Partial<T>): void {
