@@ -305,3 +305,29 @@ test('a tab shows what was switched in it, though nobody waited for the answer',
   await expect(active).not.toBeChecked();
   await expect(page.getByRole('status', { name: 'Loading' })).toBeHidden();
 });
+
+test('what is typed to search one tab searches no other', async ({ app, page, crm }) => {
+  const [payment] = await crm.rows('payments');
+  const invoices = await crm.rows('invoices');
+  const { clientid } = invoices.find(({ id }) => id === payment!['invoiceid'])!;
+  const field = page.getByRole('searchbox');
+  await app.start(`/admin/customers/view/${clientid}`);
+  for (const tab of ['Payments', 'Invoices']) {
+    await app.showTab(tab);
+    await app.button('Search').click();
+    await expect(field).toBeVisible();
+  }
+  // Both at once, as a busy machine would take longer than the pause after which a search begins.
+  await page.getByRole('tab', { name: 'Payments' }).evaluate((tab: HTMLElement) => {
+    const field = document.querySelector<HTMLInputElement>('ion-searchbar input')!;
+    field.value = 'nobody';
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    tab.click();
+  });
+  await expect(field).toHaveValue('');
+  await app.button('Sort').click();
+  await page.getByRole('button', { name: 'Ascending' }).first().click();
+  await expect(app.row('').first()).toBeVisible();
+  await expect.poll(async () => (await crm.requests('payments/search')).length).toBe(2);
+  expect(await crm.requests('search=nobody')).toEqual([]);
+});
