@@ -331,3 +331,17 @@ test('what is typed to search one tab searches no other', async ({ app, page, cr
   await expect.poll(async () => (await crm.requests('payments/search')).length).toBe(2);
   expect(await crm.requests('search=nobody')).toEqual([]);
 });
+
+test("an invoice's payments stay in sight while they are sorted", async ({ app, page, crm }) => {
+  const [payment] = await crm.rows('payments');
+  await app.start(`/admin/invoices/view/${payment!['invoiceid']}`);
+  await app.showTab('Payments');
+  await app.button('Sort').click();
+  const answer = await crm.hold('payments/search');
+  await page.getByRole('button', { name: 'Ascending' }).first().click();
+  await answer.arrived;
+  const tab = page.getByRole('tab', { name: 'Payments' });
+  await expect(tab).toHaveAttribute('aria-selected', 'true');
+  await app.receive(answer);
+  await expect(app.row(String(payment!['id']))).toBeVisible();
+});
