@@ -306,6 +306,28 @@ test('a tab shows what was switched in it, though nobody waited for the answer',
   await expect(page.getByRole('status', { name: 'Loading' })).toBeHidden();
 });
 
+test('a file that is deleted stays away, though its tab was left before the answer', async ({
+  app,
+  crm,
+}) => {
+  const file = (await crm.rows('attachments')).find(({ rel_type }) => rel_type === 'lead')!;
+  await app.start(`/admin/leads/view/${file['rel_id']}`);
+  await app.showTab('Attachments');
+  const row = app.row(String(file['file_name']));
+  await app.chooseBehind(row, 'Delete');
+  const answer = await crm.hold('attachment');
+  await app.confirmDelete();
+  await answer.arrived;
+  await app.showTab('Notes');
+  const record = await crm.hold(`leads/${String(file['rel_id'])}`);
+  await app.receive(answer);
+  await record.arrived;
+  await app.showTab('Attachments');
+  await expect(row).toBeHidden();
+  await app.receive(record);
+  await expect(row).toBeHidden();
+});
+
 test('what is typed to search one tab searches no other', async ({ app, page, crm }) => {
   const [payment] = await crm.rows('payments');
   const invoices = await crm.rows('invoices');
