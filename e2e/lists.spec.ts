@@ -263,3 +263,107 @@ test('a reminder that was begun too early can be saved when the network is back'
   await app.button('Save').click();
   await expect(app.row('doorbell')).toContainText('Tobias');
 });
+
+test('what is deleted over a record is gone from the lists beneath', async ({ app, page, crm }) => {
+  // What was credited to an invoice can't be deleted.
+  const note = (await crm.rows('credit_notes')).find(
+    ({ project_id, applied }) => Number(project_id) && !(applied as unknown[]).length,
+  )!;
+  const project = (await crm.rows('projects')).find(({ id }) => id === note['project_id'])!;
+  await app.start(`/admin/customers/view/${note['clientid']}`);
+  await app.showTab('Credit Notes');
+  const row = app.row(String(note['credit_note_number']));
+  await expect(row).toBeVisible();
+  await app.showTab('Projects');
+  await app.row(String(project['name'])).click();
+  await expect(page.getByText('Project Progress')).toBeVisible();
+  await app.showTab('Credit Notes');
+  await app.deleteRow(row);
+  await expect(row).toBeHidden();
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Credit Notes');
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('Credit Notes');
+  await expect(row).toBeHidden();
+});
+
+test('a tab shows what was switched in it, though nobody waited for the answer', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [contact] = await crm.rows('contacts');
+  await app.start(`/admin/customers/view/${contact!['userid']}`);
+  await app.showTab('Contacts');
+  const active = page.getByRole('switch').first();
+  await expect(active).toBeChecked();
+  const answer = await crm.hold('change_contact_status');
+  await active.click();
+  await answer.arrived;
+  await app.showTab('Notes');
+  await app.receive(answer);
+  await app.showTab('Contacts');
+  await expect(active).not.toBeChecked();
+  await expect(page.getByRole('status', { name: 'Loading' })).toBeHidden();
+});
+
+test('a file that is deleted stays away, though its tab was left before the answer', async ({
+  app,
+  crm,
+}) => {
+  const file = (await crm.rows('attachments')).find(({ rel_type }) => rel_type === 'lead')!;
+  await app.start(`/admin/leads/view/${file['rel_id']}`);
+  await app.showTab('Attachments');
+  const row = app.row(String(file['file_name']));
+  await app.chooseBehind(row, 'Delete');
+  const answer = await crm.hold('attachment');
+  await app.confirmDelete();
+  await answer.arrived;
+  await app.showTab('Notes');
+  const record = await crm.hold(`leads/${String(file['rel_id'])}`);
+  await app.receive(answer);
+  await record.arrived;
+  await app.showTab('Attachments');
+  await expect(row).toBeHidden();
+  await app.receive(record);
+  await expect(row).toBeHidden();
+});
+
+test('what is typed to search one tab searches no other', async ({ app, page, crm }) => {
+  const [payment] = await crm.rows('payments');
+  const invoices = await crm.rows('invoices');
+  const { clientid } = invoices.find(({ id }) => id === payment!['invoiceid'])!;
+  const field = page.getByRole('searchbox');
+  await app.start(`/admin/customers/view/${clientid}`);
+  for (const tab of ['Payments', 'Invoices']) {
+    await app.showTab(tab);
+    await app.button('Search').click();
+    await expect(field).toBeVisible();
+  }
+  // Both at once, as a busy machine would take longer than the pause after which a search begins.
+  await page.getByRole('tab', { name: 'Payments' }).evaluate((tab: HTMLElement) => {
+    const field = document.querySelector<HTMLInputElement>('ion-searchbar input')!;
+    field.value = 'nobody';
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    tab.click();
+  });
+  await expect(field).toHaveValue('');
+  await app.button('Sort').click();
+  await page.getByRole('button', { name: 'Ascending' }).first().click();
+  await expect(app.row('').first()).toBeVisible();
+  await expect.poll(async () => (await crm.requests('payments/search')).length).toBe(2);
+  expect(await crm.requests('search=nobody')).toEqual([]);
+});
+
+test("an invoice's payments stay in sight while they are sorted", async ({ app, page, crm }) => {
+  const [payment] = await crm.rows('payments');
+  await app.start(`/admin/invoices/view/${payment!['invoiceid']}`);
+  await app.showTab('Payments');
+  await app.button('Sort').click();
+  const answer = await crm.hold('payments/search');
+  await page.getByRole('button', { name: 'Ascending' }).first().click();
+  await answer.arrived;
+  const tab = page.getByRole('tab', { name: 'Payments' });
+  await expect(tab).toHaveAttribute('aria-selected', 'true');
+  await app.receive(answer);
+  await expect(app.row(String(payment!['id']))).toBeVisible();
+});

@@ -35,9 +35,9 @@ export type RecordKind =
   | 'expense'
   | 'subscription';
 
-/** A record as a record screen has just received it from the server, or the id of one that it didn't get. */
+/** A record as a record screen has just received it, or the id of one that it didn't get or that was deleted. */
 export interface RecordEvent<T = unknown> {
-  event: `admin:${'get' | 'missed'}_${RecordKind}`;
+  event: `admin:${'get' | 'missed' | 'deleted'}_${RecordKind}`;
   data: T;
 }
 

@@ -34,11 +34,7 @@ import { ContactApiService } from './contact-api.service';
         @if (row.phonenumber) {
           <app-call-link [number]="row.phonenumber" />
         }
-        <app-status-switch
-          [active]="row.active"
-          [request]="changeStatus"
-          (changed)="list().change(row.id, { active: $event })"
-        />
+        <app-status-switch [active]="row.active" [request]="changeStatus" />
         @if (row.last_login) {
           <bdi class="small">{{ timeSince(row.last_login) }}</bdi>
         }
@@ -57,6 +53,9 @@ export class ContactListCard {
   readonly write = input.required<(contact: Contact) => void>();
 
   protected readonly timeSince = (date: string) => relativeTime(date);
-  protected readonly changeStatus = (status: 0 | 1) =>
-    this.list().veiled(this.api.changeStatus(this.record().id, status));
+  protected readonly changeStatus = (active: 0 | 1) => {
+    const { id } = this.record();
+    const request = this.list().veiled(this.api.changeStatus(id, active));
+    return this.list().changing(id, { active }, request);
+  };
 }

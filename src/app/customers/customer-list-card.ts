@@ -29,11 +29,7 @@ import { CUSTOMER } from './customer-kind';
         @if (row.phonenumber) {
           <app-call-link [number]="row.phonenumber" />
         }
-        <app-status-switch
-          [active]="row.active"
-          [request]="changeStatus"
-          (changed)="list().change(row.userid, { active: $event })"
-        />
+        <app-status-switch [active]="row.active" [request]="changeStatus" />
       </div>
     </app-swipe-row>
   `,
@@ -46,6 +42,9 @@ export class ListCardComponent {
   protected readonly doings = new RecordRow(CUSTOMER, this);
 
   protected readonly letterOf = avatarLetter;
-  protected readonly changeStatus = (status: 0 | 1) =>
-    this.list().veiled(this.api.changeStatus(this.record().userid, status));
+  protected readonly changeStatus = (active: 0 | 1) => {
+    const { userid } = this.record();
+    const request = this.list().veiled(this.api.changeStatus(userid, active));
+    return this.list().changing(userid, { active }, request);
+  };
 }

@@ -224,7 +224,9 @@ export class ViewPage {
       list,
       card: PaymentCard,
       source: () => this.invoice.load().then(() => list.reload(true)),
-      if: () => this.status() !== STATUS_CANCELLED && (list.rows().length > 0 || !!list.search()),
+      if: () =>
+        this.status() !== STATUS_CANCELLED &&
+        (list.rows().length > 0 || !!list.search() || list.isLoading()),
     };
   }
 

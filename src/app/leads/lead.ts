@@ -37,7 +37,7 @@ export interface Lead extends CurrencyFormat {
   /** The customer that the lead has become. */
   clientid?: Id | null;
   customfields?: { label: string; value: string }[];
-  attachments?: Attachment[];
+  attachments?: readonly Attachment[];
   /** Some servers know the two names apart. */
   firstname?: string | null;
   lastname?: string | null;

@@ -12,9 +12,9 @@ import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
 import { AddButton } from '../records/add-button';
 import { untilAnswered } from '../records/answers';
-import type { Attachment, FileCalls } from '../records/attachments/attach-file-api.service';
 import { Attachments } from '../records/attachments/attachments';
 import { DropZone } from '../records/attachments/drop-zone';
+import { followed } from '../records/attachments/followed';
 import { CountryApiService, countryName } from '../records/country-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
@@ -166,13 +166,20 @@ export class ViewPage {
 
   protected readonly files = signal<readonly File[]>([]);
   private readonly underWay = new Set<File>();
-  protected readonly fileCalls: FileCalls = {
-    folder: 'lead_attachment',
-    key: 'id',
-    delete: inject(AuthenticationService).hasPermission('attachments', 'delete')
-      ? ({ id }) => this.api.deleteAttachment(id)
-      : undefined,
-  };
+  protected readonly fileCalls = followed(
+    {
+      folder: 'lead_attachment',
+      key: 'id',
+      delete: inject(AuthenticationService).hasPermission('attachments', 'delete')
+        ? ({ id }) => this.api.deleteAttachment(id)
+        : undefined,
+    },
+    (change) =>
+      this.lead.record.update(
+        (lead) => lead && { ...lead, attachments: change(lead.attachments ?? []) },
+      ),
+    () => this.lead.load(),
+  );
   protected readonly readActivity = () => this.api.getLeadActivity(this.id());
 
   /** Files that could not be sent stay, and go along with the next ones. */
@@ -183,10 +190,6 @@ export class ViewPage {
     const request = this.api.storeAttachments(this.id(), files).pipe(tap(clear));
     await this.lead.actBeside(request, true);
     for (const file of files) this.underWay.delete(file);
-  }
-
-  protected takeFiles(attachments: readonly Attachment[]): void {
-    this.lead.record.update((lead) => lead && { ...lead, attachments: [...attachments] });
   }
 
   protected async addActivity(log: ActivityTab): Promise<void> {

@@ -33,6 +33,8 @@ export interface ListQuery {
   offset?: number;
   limit?: number;
   filters?: object;
+  /** The one that the user has chosen last, unless a list goes on in an older one. */
+  sort?: Sort;
   /** Lists say it of their first page as it opens, to have it at once the next time. */
   isStored?: boolean;
 }
@@ -117,7 +119,7 @@ export abstract class RecordApiService<T extends object> {
   search(query: ListQuery = {}): Observable<T[]> {
     const key = this.storedPageKey;
     if (query.isStored !== undefined) this.latest = query;
-    const sort = this.sorts.length ? this.sort() : undefined;
+    const sort = this.sorts.length ? (query.sort ?? this.sort()) : undefined;
     const address = `${this.path}/search?${writeQuery(query, sort)}`;
     return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -52,8 +52,8 @@ import { SearchBar } from './search-bar';
         <ng-content select="ion-buttons" />
       </ion-toolbar>
       <ng-content />
-      @if (list()?.isSearching()) {
-        <app-search-bar [text]="list()!.search()" (searched)="list()!.searchFor($event)" />
+      @for (list of searchedList(); track list) {
+        <app-search-bar [text]="list.search()" (searched)="list.searchFor($event)" />
       }
     </ion-header>
   `,
@@ -74,4 +74,9 @@ export class RecordHeader<T extends object> {
   readonly title = input.required<string>();
   readonly list = input<RecordList<T>>();
   readonly back = output();
+  /** One or none, in a list so that no other tab's list is searched for what somebody has just typed. */
+  protected readonly searchedList = computed(() => {
+    const list = this.list();
+    return list?.isSearching() ? [list] : [];
+  });
 }

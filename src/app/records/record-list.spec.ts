@@ -1,8 +1,9 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { SharedService } from '../core/events';
+import { sendAppEvent, SharedService } from '../core/events';
 import type { Kind } from './kind';
-import type { ListQuery } from './record-api.service';
+import type { ListQuery, Sort } from './record-api.service';
 import { RecordList, type RecordListOptions } from './record-list';
 
 interface Row {
@@ -127,6 +128,47 @@ describe('a list of records', () => {
     await server.answer(rows(40));
     expect(ids(list)).toHaveLength(60);
     expect(server.offsets).toEqual([0, 20, 20, 40]);
+  });
+
+  it('asks again when a row has changed or gone while the first page was on its way', async () => {
+    const stored = rows(0, 3);
+    const list = listWith({ api: { search: server.search, storedPage: () => stored } });
+    void list.open();
+    list.remove(1);
+    list.change(2, { text: 'changed' });
+    await server.answer(stored);
+    expect(list.rows()).toEqual([{ id: '0' }, { id: '2', text: 'changed' }]);
+    await server.answer([{ id: '0' }, { id: '2', text: 'changed on the server' }]);
+    expect(list.rows()).toEqual([{ id: '0' }, { id: '2', text: 'changed on the server' }]);
+    expect(server.offsets).toEqual([0, 0]);
+  });
+
+  it('reads itself anew when a record is deleted before its first page has come', async () => {
+    const list = listWith({ isTab: true });
+    sendAppEvent('admin:refresh_data');
+    expect(server.asked).toHaveLength(0);
+    void list.reload();
+    sendAppEvent('admin:refresh_data');
+    await server.answer(rows(0, 2));
+    expect(list.isLoading()).toBe(true);
+    await server.answer(rows(1, 1));
+    expect(list.isLoading()).toBe(false);
+    expect(ids(list)).toEqual([1]);
+  });
+
+  it('goes on in its own order when another list of the kind was sorted anew', async () => {
+    const byName = { sort_by: 'name', order: 'asc' } as const;
+    const byDate = { sort_by: 'date', order: 'desc' } as const;
+    const sort = signal<Sort>(byName);
+    const list = listWith({ api: { search: server.search, sort } });
+    void list.reload();
+    await server.answer(rows(0));
+    sort.set(byDate);
+    void list.more();
+    await settle();
+    await server.answer(rows(20));
+    void list.reload();
+    expect(server.asked.map(({ query }) => query.sort)).toEqual([byName, byName, byDate]);
   });
 
   it('drops what an older search finds, and pages on in the new one', async () => {

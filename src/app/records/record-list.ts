@@ -1,12 +1,12 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { finalize, type Observable } from 'rxjs';
+import { finalize, type Observable, tap } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
 import type { Kind } from './kind';
-import type { RecordApiService } from './record-api.service';
+import type { ApiResult, RecordApiService, Sort } from './record-api.service';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
 export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
@@ -59,6 +59,10 @@ export class RecordList<T extends object> {
   private isRead = false;
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
+  /** Rises with every change that a page which was asked for before may not tell of. */
+  private changeCount = 0;
+  /** As the first page was sorted. Another list of the kind may be sorted anew before the next one is read. */
+  private sort?: Sort;
   private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
@@ -75,7 +79,9 @@ export class RecordList<T extends object> {
     if (options.kind) this.follow(inject(SharedService), options.kind, destroyed);
     if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
     // A record was deleted on its own screen. What nobody has opened yet is read when somebody does.
-    onAppEvent('admin:refresh_data', () => this.isRead && void this.reload(true));
+    onAppEvent('admin:refresh_data', () =>
+      this.isRead ? void this.reload(true) : this.changeCount++,
+    );
   }
 
   /** Lights the button of the filters. */
@@ -149,26 +155,33 @@ export class RecordList<T extends object> {
     return request.pipe(finalize(() => this.isVeiled.set(false)));
   }
 
+  /** A request that changes a row. The list follows it, also when its rows are out of sight by then. */
+  changing(id: Id, changes: Partial<T>, request: Observable<ApiResult>): Observable<ApiResult> {
+    return request.pipe(tap((answer) => answer?.status === true && this.change(id, changes)));
+  }
+
   change(id: Id, changes: Partial<T>): void {
+    this.changeCount++;
     this.loaded.update((rows) =>
       rows.map((row) => (sameId(this.idOf(row), id) ? { ...row, ...changes } : row)),
     );
   }
 
   remove(id: Id): void {
+    this.changeCount++;
     this.loaded.update((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
     this.moveUp();
   }
 
   /** Takes a record's new state over, and a new record in. */
   put(record: T): void {
-    const id = this.idOf(record);
-    if (this.rows().some((row) => this.idOf(row) === id)) {
-      this.change(id, record);
+    if (this.holds(this.idOf(record))) {
+      this.change(this.idOf(record), record);
       // Changed, it may stand elsewhere or answer the filters no longer.
       this.moveUp();
     } else {
       this.loaded.update((rows) => [record, ...rows]);
+      this.changeCount++;
     }
   }
 
@@ -192,8 +205,11 @@ export class RecordList<T extends object> {
   }
 
   private async readFirst(turn: number): Promise<void> {
+    const { changeCount } = this;
+    this.sort = this.api.sort?.();
     const page = await this.fetch(0);
     if (turn !== this.turn) return;
+    if (page && changeCount !== this.changeCount) return this.readFirst(turn);
     this.isLoading.set(false);
     void this.overdue.note(page);
     if (!page) return;
@@ -228,10 +244,10 @@ export class RecordList<T extends object> {
 
   /** Nothing when the request failed; the service has told the user. */
   private fetch(offset: number): Promise<T[] | undefined> {
-    const { search, limit } = this;
+    const { search, limit, sort } = this;
     const filters = { ...this.options.within?.(), ...this.filters() };
     const isStored = !this.isTab && this.isWhole() && !offset;
-    return answerTo(this.api.search({ search: search(), offset, limit, filters, isStored }));
+    return answerTo(this.api.search({ search: search(), offset, limit, filters, sort, isStored }));
   }
 
   /** A record keeps the place of its first appearance and takes the content of its last. */
@@ -242,6 +258,7 @@ export class RecordList<T extends object> {
   private follow(shared: SharedService, { name }: Kind<T>, destroyed: DestroyRef): void {
     shared.eventObservable$.pipe(takeUntilDestroyed(destroyed)).subscribe(({ event, data }) => {
       if (event === `admin:get_${name}`) this.hearOf(data as T);
+      if (event === `admin:deleted_${name}` && this.holds(data as Id)) this.remove(data as Id);
       if (event === `admin:missed_${name}` && this.holds(data as Id)) void this.reload(true);
     });
   }
@@ -255,6 +272,7 @@ export class RecordList<T extends object> {
     // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
     // say to a new record, only the server knows.
     if (isKnown || (this.isRead && this.isWhole() && this.fits(record))) this.put(record);
+    else if (!this.isRead) this.changeCount++;
   }
 
   private fits(record: T): boolean {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TavAlertService } from '../core/alert.service';
+import { SharedService } from '../core/events';
 import { answerTo } from './answers';
 import type { RecordList } from './record-list';
 
@@ -7,15 +8,19 @@ import type { RecordList } from './record-list';
 @Injectable({ providedIn: 'root' })
 export class RowActions {
   private readonly alerts = inject(TavAlertService);
+  private readonly shared = inject(SharedService);
 
   /**
-   * Asks first, and takes the row away only when the server has deleted the record. For lists whose
-   * service can delete.
+   * Asks first, and takes the row away only when the server has deleted the record: here, and from every other
+   * list of its kind. For lists whose service can delete.
    */
   async delete<T extends object>(list: RecordList<T>, record: T): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const id = list.idOf(record);
     const answer = await answerTo(list.veiled(list.api.delete!(id)));
-    if (answer?.status) list.remove(id);
+    if (!answer?.status) return;
+    list.remove(id);
+    const { kind } = list;
+    if (kind) this.shared.dispatchEvent({ event: `admin:deleted_${kind.name}`, data: id });
   }
 }

@@ -9,6 +9,7 @@ import {
   type FileCalls,
   type SalesDocument,
 } from '../records/attachments/attach-file-api.service';
+import { followed } from '../records/attachments/followed';
 import { CustomerPage } from '../records/customer-page';
 import type { Kind } from '../records/kind';
 import type { OpenedRecord } from '../records/opened-record';
@@ -44,7 +45,15 @@ export class DocumentRecord<T extends Shown> {
     private readonly opened: OpenedRecord<T>,
     private readonly screens: Screens<T>,
   ) {
-    this.files = inject(AttachFileApiService).filesOf(kind.name, opened.id);
+    this.files = followed(
+      inject(AttachFileApiService).filesOf(kind.name, opened.id),
+      (change) =>
+        opened.record.update(
+          (document) =>
+            document && { ...document, attachments: change(document.attachments ?? []) },
+        ),
+      () => opened.load(),
+    );
   }
 
   pdfButton(width?: number): PlateButton {
@@ -68,10 +77,6 @@ export class DocumentRecord<T extends Shown> {
 
   async attach(): Promise<void> {
     if (await attachFile(this.overlays, this.files.upload!)) await this.opened.load();
-  }
-
-  takeFiles(attachments: readonly Attachment[]): void {
-    this.opened.record.update((document) => document && { ...document, attachments });
   }
 
   /** The copy opens in its editor. */

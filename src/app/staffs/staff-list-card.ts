@@ -27,11 +27,7 @@ import { STAFF } from './staff-kind';
           <app-call-link [number]="row.phonenumber" />
         }
         @if (!isOwn()) {
-          <app-status-switch
-            [active]="row.active"
-            [request]="changeStatus"
-            (changed)="list().change(row.staffid, { active: $event })"
-          />
+          <app-status-switch [active]="row.active" [request]="changeStatus" />
         }
       </div>
     </app-swipe-row>
@@ -52,6 +48,8 @@ export class ListCardComponent {
     canDelete: (_, mayDelete) => mayDelete && !this.isOwn(),
     query: { page: 'staff' },
   });
-  protected readonly changeStatus = (status: 0 | 1) =>
-    this.api.changeStatus(this.record().staffid, status);
+  protected readonly changeStatus = (active: 0 | 1) => {
+    const { staffid } = this.record();
+    return this.list().changing(staffid, { active }, this.api.changeStatus(staffid, active));
+  };
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, model, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { TavAlertService } from '../../core/alert.service';
 import { CommonHelper } from '../../core/common-helper';
 import { DateTimePipe } from '../../core/formats/pipes';
@@ -51,7 +51,6 @@ import { DownloadApiService } from './download-api.service';
                   label="show_to_customer"
                   [active]="file.visible_to_customer"
                   [request]="() => files().toggle!(file)"
-                  (changed)="change(file, { visible_to_customer: $event })"
                 />
               </div>
             }
@@ -96,26 +95,14 @@ export class Attachments {
   protected readonly isOn = isOn;
 
   readonly heading = input.required<TextKey>();
-  readonly attachments = model.required<readonly Attachment[]>();
+  readonly attachments = input.required<readonly Attachment[]>();
   readonly files = input.required<FileCalls>();
-  /** The record has changed on the server. */
-  readonly deleted = output();
 
   protected added({ dateadded }: Attachment): string {
     return this.dates.transform(dateadded, 'datetime');
   }
 
-  protected change(changed: Attachment, changes: Partial<Attachment>): void {
-    this.attachments.update((files) =>
-      files.map((file) => (file.id === changed.id ? { ...file, ...changes } : file)),
-    );
-  }
-
-  protected async delete(deleted: Attachment): Promise<void> {
-    if (!(await this.alerts.deleteAlertMessage())) return;
-    const answer = await answerTo(this.files().delete!(deleted));
-    if (!answer?.status) return;
-    this.attachments.update((files) => files.filter((file) => file.id !== deleted.id));
-    this.deleted.emit();
+  protected async delete(file: Attachment): Promise<void> {
+    if (await this.alerts.deleteAlertMessage()) await answerTo(this.files().delete!(file));
   }
 }

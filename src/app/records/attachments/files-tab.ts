@@ -20,6 +20,7 @@ import { Requests } from '../requests';
 import type { Attachment, FileCalls } from './attach-file-api.service';
 import { Attachments } from './attachments';
 import { DropZone } from './drop-zone';
+import { followed } from './followed';
 
 /** The calls of a kind whose files are a list beside the record. */
 export interface FileListCalls {
@@ -40,13 +41,7 @@ export interface FileListCalls {
       (fileChange)="upload($event)"
     />
     <ng-content />
-    <app-attachments
-      [heading]="heading()"
-      [files]="calls()"
-      [attachments]="files() ?? []"
-      (attachmentsChange)="files.set($event)"
-      (deleted)="read()"
-    />
+    <app-attachments [heading]="heading()" [files]="calls()" [attachments]="files() ?? []" />
     @if (files()?.length === 0) {
       <app-empty />
     }
@@ -72,15 +67,21 @@ export class FilesTab {
   protected readonly files = signal<readonly Attachment[] | undefined>(undefined);
   /** On its way to the server, or stuck there for want of an answer. */
   protected readonly file = signal<File | undefined>(undefined);
-  protected readonly calls = computed<FileCalls>(() => ({
-    folder: this.folder(),
-    key: this.key(),
-    hasActivity: true,
-    // Who may delete tasks may delete files, whatever they belong to.
-    delete: this.session.hasPermission('tasks', 'delete')
-      ? ({ id }) => this.api().deleteFile(id)
-      : undefined,
-  }));
+  protected readonly calls = computed(() =>
+    followed(
+      {
+        folder: this.folder(),
+        key: this.key(),
+        hasActivity: true,
+        // Who may delete tasks may delete files, whatever they belong to.
+        delete: this.session.hasPermission('tasks', 'delete')
+          ? ({ id }) => this.api().deleteFile(id)
+          : undefined,
+      },
+      (change) => this.files.update((files) => files && change(files)),
+      () => this.read(),
+    ),
+  );
 
   private readonly overdue = new Overdue(() => this.read());
 

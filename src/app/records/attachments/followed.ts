@@ -1,0 +1,44 @@
+import { tap } from 'rxjs';
+import { isOn } from '../../core/values';
+import type { Attachment, FileCalls } from './attach-file-api.service';
+
+type Change = (files: readonly Attachment[]) => readonly Attachment[];
+
+/**
+ * Has whoever holds the files follow what is done with them, also when they are out of sight by the time of
+ * the answer. A deletion changes more of the record than its files, so that is read anew.
+ */
+export function followed(
+  calls: FileCalls,
+  take: (change: Change) => void,
+  readAnew: () => unknown,
+): FileCalls {
+  const { delete: remove, toggle } = calls;
+  return {
+    ...calls,
+    delete:
+      remove &&
+      ((file) =>
+        remove(file).pipe(
+          tap((answer) => {
+            if (!answer?.status) return;
+            take((files) => files.filter(({ id }) => id !== file.id));
+            void readAnew();
+          }),
+        )),
+    toggle:
+      toggle &&
+      ((file) =>
+        toggle(file).pipe(
+          tap((answer) => {
+            if (answer?.status !== true) return;
+            const visible_to_customer = isOn(file.visible_to_customer) ? 0 : 1;
+            take((files) =>
+              files.map((other) =>
+                other.id === file.id ? { ...other, visible_to_customer } : other,
+              ),
+            );
+          }),
+        )),
+  };
+}
