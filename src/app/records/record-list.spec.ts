@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { SharedService } from '../core/events';
+import { sendAppEvent, SharedService } from '../core/events';
 import type { Kind } from './kind';
 import type { ListQuery } from './record-api.service';
 import { RecordList, type RecordListOptions } from './record-list';
@@ -167,6 +167,42 @@ describe('a list of records', () => {
     void list.reload();
     await server.answer([{ id: '1', text: 'new' }]);
     expect(list.rows()).toEqual([{ id: '1', text: 'new' }]);
+  });
+
+  it('takes no row back that went, changed or came while a page was on its way', async () => {
+    const storedPage = () => [{ id: '1', text: 'old' }, { id: '2' }];
+    const list = listWith({ api: { search: server.search, storedPage } });
+    const hear = (data: Row) =>
+      TestBed.inject(SharedService).dispatchEvent({ event: 'admin:get_task', data });
+    void list.open();
+    list.remove('2');
+    hear({ id: '1', text: 'new' });
+    hear({ id: '3' });
+    const known = [{ id: '3' }, { id: '1', text: 'new' }];
+    expect(list.rows()).toEqual(known);
+    await server.answer(storedPage());
+    expect(list.rows()).toEqual(known);
+    // The one that went has let another one slip into the first page.
+    void list.more();
+    await settle();
+    expect(server.asked.at(-1)!.query.offset).toBeLessThan(20);
+    void list.reload();
+    await server.answer(storedPage());
+    expect(list.rows()).toEqual(storedPage());
+  });
+
+  it('reads itself anew when a record is deleted before its first page has come', async () => {
+    const list = listWith({ isTab: true });
+    sendAppEvent('admin:refresh_data');
+    expect(server.asked).toHaveLength(0);
+    void list.reload();
+    const older = server.asked.at(-1)!;
+    sendAppEvent('admin:refresh_data');
+    await server.answer(rows(0, 2), older);
+    expect(list.isLoading()).toBe(true);
+    await server.answer(rows(1, 1));
+    expect(list.isLoading()).toBe(false);
+    expect(ids(list)).toEqual([1]);
   });
 
   it('follows the records that screens read, and takes in only what fits', async () => {

@@ -32,6 +32,8 @@ export interface RecordListOptions<T extends object> {
   isTab?: boolean;
 }
 
+type Change<T> = (rows: readonly T[]) => readonly T[];
+
 /** The rows of a list screen or a tab: page by page, searched, sorted, filtered, and kept up to date. */
 export class RecordList<T extends object> {
   private readonly loaded = signal<readonly T[]>([]);
@@ -60,8 +62,11 @@ export class RecordList<T extends object> {
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
   private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
+  /** Since a list was opened, or its tab. */
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
+  /** What has happened to rows since the latest page was asked for, which may not know of it yet. */
+  private news: Change<T>[] = [];
 
   constructor(private readonly options: RecordListOptions<T>) {
     this.api = options.api;
@@ -75,7 +80,7 @@ export class RecordList<T extends object> {
     if (options.kind) this.follow(inject(SharedService), options.kind, destroyed);
     if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
     // A record was deleted on its own screen. What nobody has opened yet is read when somebody does.
-    onAppEvent('admin:refresh_data', () => this.isRead && void this.reload(true));
+    onAppEvent('admin:refresh_data', () => this.reading && void this.reload(true));
   }
 
   /** Lights the button of the filters. */
@@ -107,14 +112,16 @@ export class RecordList<T extends object> {
     if (turn !== this.turn) return;
     // What an earlier version has left there may be a refusal.
     const isShown = Array.isArray(stored) && this.isWhole();
-    if (isShown) this.loaded.set(stored);
+    if (isShown) {
+      this.loaded.set(stored);
+      this.isLoading.set(false);
+    }
     await this.reload(isShown);
   }
 
   /** The first page again. Rows that answer the same question stay until it has come. */
   reload(keepRows = !this.isTab): Promise<void> {
     const turn = keepRows ? this.overtake() : this.startAnew();
-    this.isLoading.set(!keepRows);
     return (this.reading = this.readFirst(turn));
   }
 
@@ -150,13 +157,13 @@ export class RecordList<T extends object> {
   }
 
   change(id: Id, changes: Partial<T>): void {
-    this.loaded.update((rows) =>
+    this.apply((rows) =>
       rows.map((row) => (sameId(this.idOf(row), id) ? { ...row, ...changes } : row)),
     );
   }
 
   remove(id: Id): void {
-    this.loaded.update((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
+    this.apply((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
     this.moveUp();
   }
 
@@ -168,8 +175,19 @@ export class RecordList<T extends object> {
       // Changed, it may stand elsewhere or answer the filters no longer.
       this.moveUp();
     } else {
-      this.loaded.update((rows) => [record, ...rows]);
+      this.apply((rows) => [record, ...rows]);
     }
+  }
+
+  private apply(change: Change<T>): void {
+    // One row alone would pass for the whole list, should that fail to come.
+    if (this.isRead || this.rows().length) this.loaded.update(change);
+    this.news.push(change);
+  }
+
+  /** A page as it would be if it had been asked for just now. */
+  private upToDate(page: readonly T[]): readonly T[] {
+    return this.news.reduce((rows, change) => change(rows), page);
   }
 
   /** The next page begins with a row that is known already, rather than behind one that nobody has seen. */
@@ -198,10 +216,10 @@ export class RecordList<T extends object> {
     void this.overdue.note(page);
     if (!page) return;
     this.isRead = true;
-    this.next = this.limit;
+    this.next = Math.max(0, this.limit - this.news.length);
     this.isComplete.set(false);
     this.isFull.set(page.length >= this.limit);
-    this.loaded.set(this.merge([], page));
+    this.loaded.set(this.merge([], this.upToDate(page)));
   }
 
   private async readMore(turn: number): Promise<void> {
@@ -220,7 +238,7 @@ export class RecordList<T extends object> {
     if (this.next === from) this.next += this.limit;
     this.isComplete.set(page.length !== this.limit);
     const known = this.rows().length;
-    this.loaded.update((rows) => this.merge(rows, page));
+    this.loaded.update((rows) => this.merge(rows, this.upToDate(page)));
     // Many changes have led back to rows that are there already: whoever scrolled is still waiting.
     const hasNone = this.rows().length === known && !this.isComplete();
     if (hasNone && this.next <= known) await this.readNext(turn);
@@ -231,6 +249,7 @@ export class RecordList<T extends object> {
     const { search, limit } = this;
     const filters = { ...this.options.within?.(), ...this.filters() };
     const isStored = !this.isTab && this.isWhole() && !offset;
+    this.news = [];
     return answerTo(this.api.search({ search: search(), offset, limit, filters, isStored }));
   }
 
@@ -252,7 +271,7 @@ export class RecordList<T extends object> {
     const isKnown = this.rows().some((row) => this.idOf(row) === this.idOf(record));
     // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
     // say to a new record, only the server knows.
-    if (isKnown || (this.isRead && this.isWhole() && this.fits(record))) this.put(record);
+    if (isKnown || (this.reading && this.isWhole() && this.fits(record))) this.put(record);
   }
 
   private fits(record: T): boolean {
