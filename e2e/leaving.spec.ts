@@ -72,3 +72,43 @@ test('who leaves a record that is being deleted is not called back', async ({ ap
   await app.receive(deletion);
   await expect(page.getByLabel('* Name')).toHaveValue('Ada Quill');
 });
+
+test('who goes on by the menu while an editor saves finds the record on the way back', async ({
+  app,
+  page,
+  crm,
+}) => {
+  // Wide enough for the menu to stand beside the screens.
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await app.remember(crm, maren);
+  await app.start('/admin/expenses/create');
+  await page.getByLabel('Name').fill('Parking');
+  await page.getByLabel('Amount').fill('12');
+  await app.pick('Expense Category', 'Material');
+  const expense = await crm.hold('v1/expenses');
+  await app.button('Save').click();
+  await expense.arrived;
+  await page.getByRole('button', { name: 'Maren Lindqvist' }).click();
+  await app.isAt('View staff # 1');
+  await app.receive(expense);
+  await expect(app.toast('Expense added successfully.')).toBeVisible();
+  await app.isAt('View staff # 1');
+  await page.goBack();
+  await app.isAt('View Expense');
+  expect(await crm.requests('v1/expenses', 'POST')).toHaveLength(1);
+});
+
+test('a copy that nobody waited for stands in the list', async ({ app, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Estimates');
+  const rows = app.row('EST-');
+  await expect(rows).toHaveCount(20);
+  await rows.nth(2).click();
+  const copy = await crm.hold('estimates/copy');
+  await app.chooseFrom('More', 'Copy Estimate');
+  await copy.arrived;
+  await app.button('Back').click();
+  await app.receive(copy);
+  const stored = (await crm.rows('estimates')).map(({ number }) => Number(number));
+  await expect(rows.first()).toContainText(String(Math.max(...stored)));
+});

@@ -1,4 +1,4 @@
-import { signal } from '@angular/core';
+import { ElementRef, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { provideTranslateService } from '@ngx-translate/core';
@@ -22,6 +22,7 @@ it('can be saved once the server tells how it writes dates, and keeps what is wr
   TestBed.configureTestingModule({
     providers: [
       ...requestProviders,
+      { provide: ElementRef, useValue: new ElementRef(document.body) },
       provideTranslateService(),
       { provide: Network, useValue: { changes: new Subject<boolean>() } },
       { provide: SettingsHelper, useValue: { settled: async () => isWell } },
@@ -49,6 +50,7 @@ it('keeps what is written, though the network has changed while the record was o
   TestBed.configureTestingModule({
     providers: [
       ...requestProviders,
+      { provide: ElementRef, useValue: new ElementRef(document.body) },
       provideTranslateService(),
       { provide: Network, useValue: network },
       { provide: SettingsHelper, useValue: { settled: async () => true } },

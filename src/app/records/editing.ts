@@ -83,9 +83,13 @@ export class Editing<T extends object, V = unknown> {
     const saved = await sending;
     if (!saved) return;
     // Whoever has gone on to something else stays there. The lists hear of the record all the same.
-    if (this.place.destroyed) return this.tellOf(await answerTo(this.options.api.get(saved)));
+    if (this.screens.isLeft) void this.tellOfSaved(saved);
+    if (this.place.destroyed) return;
     const { leave } = this.options;
-    await this.saving.leave(() => (leave ? leave(saved) : this.screens.giveWayToRecord(saved)));
+    await this.saving.leave(async () => {
+      await this.screens.returned();
+      await (leave ? leave(saved) : this.screens.giveWayToRecord(saved));
+    });
   }
 
   /** Nothing when the server has refused the record, or the file that goes with it. */
@@ -102,8 +106,12 @@ export class Editing<T extends object, V = unknown> {
     if (file) this.id.set(saved);
     if (!file || (await this.saving.run(file))) return saved;
     // It stays without its file if somebody leaves it at that.
-    this.tellOf(await answerTo(api.get(saved)));
+    await this.tellOfSaved(saved);
     return undefined;
+  }
+
+  private async tellOfSaved(id: Id): Promise<void> {
+    this.tellOf(await answerTo(this.options.api.get(id)));
   }
 
   private tellOf(record: T | undefined): void {

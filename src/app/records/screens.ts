@@ -1,4 +1,4 @@
-import { DestroyRef, inject } from '@angular/core';
+import { DestroyRef, ElementRef, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController } from '@ionic/angular/nav-controller';
 import { sendAppEvent } from '../core/events';
@@ -16,6 +16,7 @@ export class Screens<T extends object> {
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly isOver = !!this.frame;
   private readonly place = inject(DestroyRef);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** A component that learns its kind from its inputs gives a function. */
   constructor(private readonly source: Kind<T> | (() => Kind<T>)) {}
@@ -26,7 +27,19 @@ export class Screens<T extends object> {
 
   /** Whoever has gone on while the server was busy isn't called away from where they are now. */
   get isLeft(): boolean {
-    return this.place.destroyed;
+    return this.place.destroyed || !!this.covered;
+  }
+
+  /** The page, while another one that was opened from the menu or a notification lies over it. */
+  private get covered(): Element | null {
+    return this.host.closest('.ion-page-hidden');
+  }
+
+  /** Ends when the page is in sight, which may be at once, or never. */
+  async returned(): Promise<void> {
+    const page = this.covered;
+    if (!page) return;
+    await new Promise((done) => page.addEventListener('ionViewDidEnter', done, { once: true }));
   }
 
   /** A record that is handed over shows at once. Inside another record it opens over that. */
@@ -48,8 +61,9 @@ export class Screens<T extends object> {
 
   /** Back to where this screen was opened; a page leads to its list. */
   async close(result = false): Promise<void> {
-    if (this.frame) await this.frame.dismiss(result, result ? 'data' : 'dismiss');
-    else if (!this.isLeft) await this.navigation.navigateBack(`${this.kind.address}/list`);
+    if (this.frame) return void (await this.frame.dismiss(result, result ? 'data' : 'dismiss'));
+    await this.returned();
+    if (!this.isLeft) await this.navigation.navigateBack(`${this.kind.address}/list`);
   }
 
   /** An editor leads back to the screen before it, whatever that is. */
@@ -59,7 +73,8 @@ export class Screens<T extends object> {
 
   /** The record is gone: its screen closes, and every list reads itself anew. */
   async leaveDeleted(): Promise<void> {
-    await this.close(true);
+    const closing = this.close(true);
+    if (!this.isLeft) await closing;
     sendAppEvent('admin:refresh_data');
   }
 
@@ -73,9 +88,12 @@ export class Screens<T extends object> {
     }
   }
 
-  /** An editor takes the place of a record that lies over another screen. */
+  /**
+   * An editor takes the place of a record that lies over another screen. A copy that nobody has waited for
+   * stands in the lists.
+   */
   async giveWayToEditor(id: Id): Promise<void> {
-    if (this.isLeft) return;
+    if (this.isLeft) return void sendAppEvent('admin:refresh_data');
     await this.frame?.dismiss();
     await this.edit(id);
   }
