@@ -112,3 +112,29 @@ test('a copy that nobody waited for stands in the list', async ({ app, crm }) =>
   const stored = (await crm.rows('estimates')).map(({ number }) => Number(number));
   await expect(rows.first()).toContainText(String(Math.max(...stored)));
 });
+
+test('what was added before the first answer stays when that comes', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/projects/view/2');
+  const files = await crm.hold('projects/files', { method: 'GET', json: [] });
+  await app.showTab('Files');
+  await files.arrived;
+  const plan = { name: 'Plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('x') };
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(app.row('Plan.pdf')).toBeVisible();
+  await app.receive(files);
+  await expect(app.row('Plan.pdf')).toBeVisible();
+
+  // Chromium's cache holds a question back while the same one is on its way. Other phones don't.
+  await page.route('**/leads/activity/**', (request) => request.continue());
+  await app.start('/admin/leads/view/2');
+  const log = await crm.hold('leads/activity', { json: [] });
+  await app.showTab('Activity Logs');
+  await log.arrived;
+  await app.button('Entry Activity').click();
+  await page.getByRole('textbox').fill('Called them back');
+  await app.button('Save').click();
+  await expect(page.getByText('Called them back')).toHaveCount(1);
+  await app.receive(log);
+  await expect(page.getByText('Called them back')).toHaveCount(1);
+});
