@@ -136,3 +136,44 @@ test('who follows a notification while an editor saves stays with it, and finds 
   await app.isAt('Expenses');
   await expect(app.row('Parking')).toHaveCount(1);
 });
+
+test('a copy that nobody waited for stands in the list', async ({ app, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Estimates');
+  const rows = app.row('EST-');
+  await expect(rows).toHaveCount(20);
+  await rows.nth(2).click();
+  const copy = await crm.hold('estimates/copy');
+  await app.chooseFrom('More', 'Copy Estimate');
+  await copy.arrived;
+  await app.button('Back').click();
+  await app.receive(copy);
+  const stored = (await crm.rows('estimates')).map(({ number }) => Number(number));
+  await expect(rows.first()).toContainText(String(Math.max(...stored)));
+});
+
+test('what was added before the first answer stays when that comes', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/projects/view/2');
+  const files = await crm.hold('projects/files', { method: 'GET', json: [] });
+  await app.showTab('Files');
+  await files.arrived;
+  const plan = { name: 'Plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('x') };
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(app.row('Plan.pdf')).toBeVisible();
+  await app.receive(files);
+  await expect(app.row('Plan.pdf')).toBeVisible();
+
+  // Chromium's cache holds a question back while the same one is on its way. Other phones don't.
+  await page.route('**/leads/activity/**', (request) => request.continue());
+  await app.start('/admin/leads/view/2');
+  const log = await crm.hold('leads/activity', { json: [] });
+  await app.showTab('Activity Logs');
+  await log.arrived;
+  await app.button('Entry Activity').click();
+  await page.getByRole('textbox').fill('Called them back');
+  await app.button('Save').click();
+  await expect(page.getByText('Called them back')).toHaveCount(1);
+  await app.receive(log);
+  await expect(page.getByText('Called them back')).toHaveCount(1);
+});

@@ -23,6 +23,16 @@ test('the menu has the rows that the server sends', async ({ app, page, crm }) =
   await expect(page).toHaveURL('/admin/dashboard');
 });
 
+test('whoever opens a menu whose rows had failed to come gets them', async ({ app, crm }) => {
+  await crm.trouble({ on: 'app_menu_items', status: 500, times: 1 });
+  await app.startAs(maren, crm);
+  await expect.poll(() => crm.requests('app_menu_items')).toHaveLength(1);
+  await app.chooseInMenu('Customers');
+  await expect(app.row('@').first()).toBeVisible();
+  await app.openMenu();
+  expect(await crm.requests('app_menu_items')).toHaveLength(2);
+});
+
 test('everybody hears when the network goes and comes back', async ({ app, page, network }) => {
   await app.start();
   await network.goAway();

@@ -134,6 +134,23 @@ test.describe('notification settings', () => {
     await app.isAtDashboardOf(maren);
   });
 
+  test('end as the last tap has left them', async ({ app, page, phone, baseURL }) => {
+    const line = Promise.withResolvers<void>();
+    const wait = (route: Route) => line.promise.then(() => route.continue());
+    await app.start('/settings/notification');
+    const tasks = page.getByRole('switch', { name: 'Task Notifications' });
+    await expect(page.getByRole('switch', { name: 'Lead Notifications' })).not.toBeChecked();
+    await page.route('**/maker/settings/**', wait, { times: 1 });
+    await tasks.click();
+    await tasks.click();
+    line.resolve();
+    await expect.poll(() => exchange).toHaveLength(3);
+    await page.waitForLoadState('networkidle');
+    const address = `${baseURL}/maker/settings/notification/${phone.deviceId}`;
+    const { data } = await (await page.request.get(address)).json();
+    expect(data).toEqual(preferences('lead'));
+  });
+
   for (const isConnected of [true, false]) {
     const when = isConnected ? 'with' : 'before';
     test(`tell why they fail, ${when} an installation`, async ({ app, page, crm }) => {

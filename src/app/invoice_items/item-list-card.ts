@@ -60,6 +60,6 @@ export class ListCardComponent {
     const answer = await answerTo(this.list().veiled(this.api.copy(this.record().id)));
     if (!answer?.status) return;
     sendAppEvent('admin:invoice_item_created');
-    await this.screens.edit(answer.insert_id!);
+    await this.screens.giveWayToEditor(answer.insert_id!);
   }
 }

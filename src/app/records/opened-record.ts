@@ -42,8 +42,10 @@ export class OpenedRecord<T extends object> {
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly given = givenRecord<T>();
   readonly record = signal<T | undefined>(undefined);
-  /** The record is read, or changes on the server. */
-  readonly isLoading = signal(false);
+  /** How often the record is being read, or changed on the server. */
+  private readonly underWay = signal(0);
+  readonly isLoading = computed(() => this.underWay() > 0);
+  private isChanging = false;
   private readonly hasFailed = signal(false);
   /** There is nothing to show: neither a row came along, nor could the record be read. */
   readonly isMissing = computed(() => this.hasFailed() && !this.record());
@@ -83,23 +85,17 @@ export class OpenedRecord<T extends object> {
   }
 
   /** False when it could not be read; what was shown stays. */
-  async load(): Promise<boolean> {
-    this.isLoading.set(true);
-    const isRead = await this.read();
-    this.isLoading.set(false);
-    return isRead;
+  load(): Promise<boolean> {
+    return this.veiled(this.read());
   }
 
   /**
    * Has the server change the record, which is then read anew. A refusal is told, and what the server says
-   * to a success where `isTold`. One change at a time.
+   * to a success where `isTold`. One change at a time, also while the record is being read: that may begin
+   * over an open menu.
    */
-  async act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
-    if (this.isLoading()) return undefined;
-    this.isLoading.set(true);
-    const answer = await this.actBeside(request, isTold);
-    this.isLoading.set(false);
-    return answer;
+  act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
+    return this.changeAlone(() => this.actBeside(request, isTold));
   }
 
   /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
@@ -120,11 +116,23 @@ export class OpenedRecord<T extends object> {
 
   /** Deletes the record on its own screen. True when it is gone, and the screen has to be left. */
   async delete(request: Observable<ApiResult>): Promise<boolean> {
-    if (this.isLoading()) return false;
-    this.isLoading.set(true);
-    const answer = await answerTo(request);
-    this.isLoading.set(false);
+    const answer = await this.changeAlone(() => answerTo(request));
     return answer?.status === true;
+  }
+
+  private async changeAlone<A>(change: () => Promise<A>): Promise<A | undefined> {
+    if (this.isChanging) return undefined;
+    this.isChanging = true;
+    const answer = await this.veiled(change());
+    this.isChanging = false;
+    return answer;
+  }
+
+  private async veiled<A>(work: Promise<A>): Promise<A> {
+    this.underWay.update((count) => count + 1);
+    const result = await work;
+    this.underWay.update((count) => count - 1);
+    return result;
   }
 
   private async read(): Promise<boolean> {

@@ -65,8 +65,9 @@ export class Screens<T extends object> {
 
   /** Back to where this screen was opened; a page leads to its list. */
   async close(result = false): Promise<void> {
-    if (this.frame) await this.frame.dismiss(result, result ? 'data' : 'dismiss');
-    else if (!this.isLeft) await this.navigation.navigateBack(`${this.kind.address}/list`);
+    if (this.frame) return void (await this.frame.dismiss(result, result ? 'data' : 'dismiss'));
+    await this.inSight();
+    if (!this.isLeft) await this.navigation.navigateBack(`${this.kind.address}/list`);
   }
 
   /** An editor leads back to the screen before it, whatever that is. */
@@ -76,7 +77,8 @@ export class Screens<T extends object> {
 
   /** The record is gone: its screen closes, and every list reads itself anew. */
   async leaveDeleted(): Promise<void> {
-    await this.close(true);
+    const closing = this.close(true);
+    if (!this.isLeft) await closing;
     sendAppEvent('admin:refresh_data');
   }
 
@@ -90,9 +92,12 @@ export class Screens<T extends object> {
     }
   }
 
-  /** An editor takes the place of a record that lies over another screen. */
+  /**
+   * An editor takes the place of a record that lies over another screen. A copy that nobody has waited for
+   * stands in the lists.
+   */
   async giveWayToEditor(id: Id): Promise<void> {
-    if (this.isLeft) return;
+    if (this.isLeft) return void sendAppEvent('admin:refresh_data');
     await this.frame?.dismiss();
     await this.edit(id);
   }

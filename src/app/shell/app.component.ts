@@ -54,8 +54,13 @@ function markLostPictures(): void {
     <ion-app [class.right-to-left]="isRightToLeft()">
       <ion-split-pane contentId="main" when="md">
         @defer (when firstScreen.stands()) {
-          <ion-menu contentId="main" menuId="main-menu" type="overlay">
-            <app-side-menu />
+          <ion-menu
+            contentId="main"
+            menuId="main-menu"
+            type="overlay"
+            (ionWillOpen)="sideMenu.opened()"
+          >
+            <app-side-menu #sideMenu />
           </ion-menu>
         }
         <ion-router-outlet id="main" />

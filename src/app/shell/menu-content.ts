@@ -2,7 +2,7 @@ import { computed, effect, inject, Injectable, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { filter } from 'rxjs';
+import { filter, type Subscription } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { CommonApiService, holdsSomething, type MenuEntry } from '../core/common-api.service';
 import { Connections, type CrmConnection } from '../core/connections';
@@ -34,6 +34,7 @@ export class MenuContent {
   /** The address of the installation that the menu speaks of, and whether its rows have come. */
   private owner?: string;
   private hasEntries = false;
+  private reading?: Subscription;
 
   constructor() {
     void this.readAccounts();
@@ -45,7 +46,7 @@ export class MenuContent {
       .pipe(filter((flag) => flag === true))
       .subscribe(() => this.signedIn());
     inject(Network)
-      .changes.pipe(filter((isConnected) => isConnected && !!this.session.isAuthenticated.value))
+      .changes.pipe(filter((isConnected) => isConnected))
       .subscribe(() => this.askAgain());
 
     onAppEvent('admin:invoice_created', () => this.settings.get());
@@ -74,15 +75,16 @@ export class MenuContent {
     this.readEntries();
   }
 
-  /** For what a start without a network had to do without. */
-  private askAgain(): void {
+  /** For what could not be had before: whoever opens an empty menu has no other way on. */
+  askAgain(): void {
+    if (!this.session.isAuthenticated.value) return;
     void this.settings.settled();
-    if (!this.hasEntries) this.readEntries();
+    if (!this.hasEntries && this.reading?.closed !== false) this.readEntries();
   }
 
   private readEntries(): void {
     const owner = (this.owner = this.session.BASE_URL);
-    this.api.app_menu_items().subscribe({
+    this.reading = this.api.app_menu_items().subscribe({
       next: (answer) => {
         if (owner !== this.session.BASE_URL || !holdsSomething(answer)) return;
         const entries = Object.values(answer) as (MenuEntry | null)[];

@@ -58,6 +58,10 @@ export class SideMenu {
     { initialValue: this.router.url },
   );
 
+  opened(): void {
+    this.content.askAgain();
+  }
+
   protected isOpen(entry: MenuEntry): boolean {
     return this.address().startsWith(`/admin/${entry.routerLink}`);
   }

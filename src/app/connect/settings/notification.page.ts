@@ -4,7 +4,7 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { firstValueFrom } from 'rxjs';
+import { concatMap, firstValueFrom } from 'rxjs';
 import { TavToastService } from '../../core/toast.service';
 import { isOn } from '../../core/values';
 import { Device } from '../../phone/device';
@@ -73,7 +73,13 @@ export class NotificationPage {
   private isRead = false;
 
   constructor() {
-    this.formGroup.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.updateSetting());
+    // One after the other, or a slow line could bring the last one first. Who leaves has all of them written.
+    this.formGroup.valueChanges
+      .pipe(
+        takeUntilDestroyed(),
+        concatMap(() => this.updateSetting()),
+      )
+      .subscribe();
   }
 
   async ngOnInit(): Promise<void> {

@@ -42,6 +42,8 @@ export class ActivityTab {
   protected readonly activities = signal<ActivityEntry[]>([]);
   protected readonly isRead = signal(false);
   private readonly overdue = new Overdue(() => this.load());
+  /** Rises with every reading: what an older one brings later lacks the latest. */
+  private turn = 0;
 
   constructor() {
     effect(() => {
@@ -51,7 +53,9 @@ export class ActivityTab {
   }
 
   async load(): Promise<void> {
+    const turn = ++this.turn;
     const activities = await answerTo(this.read()());
+    if (turn !== this.turn) return;
     void this.overdue.note(activities);
     if (activities) this.activities.set(activities);
     this.isRead.set(true);

@@ -84,6 +84,8 @@ export class FilesTab {
   );
 
   private readonly overdue = new Overdue(() => this.read());
+  /** Rises with every reading: what an older one brings later may lack a file, or hold one that has gone. */
+  private turn = 0;
 
   constructor() {
     effect(() => {
@@ -93,7 +95,9 @@ export class FilesTab {
   }
 
   protected async read(): Promise<void> {
+    const turn = ++this.turn;
     const files = await answerTo(this.api().getFiles(this.opened().id()));
+    if (turn !== this.turn) return;
     void this.overdue.note(files);
     if (files) this.files.set(files);
   }

@@ -1,0 +1,54 @@
+import { ElementRef, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
+import { requestProviders } from '../../testing/requests';
+import type { Kind } from './kind';
+import { OpenedRecord } from './opened-record';
+import type { ApiResult } from './record-api.service';
+
+interface Task {
+  id: string;
+  status: string;
+}
+
+const KIND = { name: 'task', key: 'id' } as Kind<Task>;
+const settle = () => new Promise((done) => setTimeout(done));
+
+it('changes while it is being read, once at a time, and stays veiled until all has come', async () => {
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      provideTranslateService(),
+      { provide: ElementRef, useValue: new ElementRef(document.body) },
+    ],
+  });
+  const readings: Subject<Task>[] = [];
+  const get = () => {
+    readings.push(new Subject());
+    return readings.at(-1)!;
+  };
+  const answer = async <A>(request: Subject<A>, value: A) => {
+    request.next(value);
+    request.complete();
+    await settle();
+  };
+  const inputs = { id: signal('7'), record: signal({ id: '7', status: 'open' }) };
+  const task = TestBed.runInInjectionContext(() => new OpenedRecord(KIND, { get }, inputs));
+  TestBed.tick();
+
+  void task.load();
+  const change = new Subject<ApiResult>();
+  const second = new Subject<ApiResult>();
+  void task.act(change);
+  void task.act(second);
+  expect(change.observed).toBe(true);
+  expect(second.observed).toBe(false);
+  await answer(readings[0]!, { id: '7', status: 'open' });
+  expect(task.isLoading()).toBe(true);
+  await answer(change, { status: true });
+  expect(task.isLoading()).toBe(true);
+  await answer(readings[1]!, { id: '7', status: 'done' });
+  expect(task.isLoading()).toBe(false);
+  expect(task.record()?.status).toBe('done');
+});
