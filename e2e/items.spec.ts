@@ -48,6 +48,8 @@ test('a copy that nobody saves reads like its original', async ({ app, crm }) =>
   await app.startAs(maren, crm);
   await app.chooseInMenu('Items');
   const taxed = app.row('Tax 1: 19%').first();
+  // A screen that is still coming in shows no words.
+  await expect(taxed).toContainText('Tax', { useInnerText: true });
   const original = await taxed.locator('.card').innerText();
   const rows = app.row(await taxed.getByRole('heading').innerText());
   await app.pull(rows, 'end');
