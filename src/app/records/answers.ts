@@ -17,26 +17,38 @@ import { Network } from '../phone/network';
 export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
   firstValueFrom(request).catch(() => undefined);
 
+/** As long as a request may have been under way that set out before the network returned. */
+const LATE = 60_000;
+
 /** Has something read anew when the network returns, if there was none to read it with. */
 export class Overdue {
   private readonly network = inject(Network);
   private isDue = false;
+  private returned = 0;
 
-  constructor(read: () => unknown) {
+  constructor(private readonly read: () => unknown) {
     this.network.changes
       .pipe(
-        filter((isConnected) => isConnected && this.isDue),
+        filter((isConnected) => isConnected),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
-        this.isDue = false;
-        read();
+        if (this.isDue) this.readAnew();
+        else this.returned = Date.now();
       });
   }
 
   /** What the reading brought. The server's refusals stand: asked again, it would only repeat them. */
   async note(answer: unknown): Promise<void> {
     this.isDue = answer === undefined && !(await this.network.isConnected());
+    // Lost with the old network, it has failed in the new one.
+    if (answer === undefined && !this.isDue && Date.now() - this.returned < LATE) this.readAnew();
+  }
+
+  private readAnew(): void {
+    this.isDue = false;
+    this.returned = 0;
+    this.read();
   }
 }
 
