@@ -14,7 +14,7 @@ import { AddButton } from '../records/add-button';
 import { untilAnswered } from '../records/answers';
 import { Attachments } from '../records/attachments/attachments';
 import { DropZone } from '../records/attachments/drop-zone';
-import { followed } from '../records/attachments/followed';
+import { followedBy } from '../records/attachments/followed';
 import { CountryApiService, countryName } from '../records/country-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
@@ -166,20 +166,13 @@ export class ViewPage {
 
   protected readonly files = signal<readonly File[]>([]);
   private readonly underWay = new Set<File>();
-  protected readonly fileCalls = followed(
-    {
-      folder: 'lead_attachment',
-      key: 'id',
-      delete: inject(AuthenticationService).hasPermission('attachments', 'delete')
-        ? ({ id }) => this.api.deleteAttachment(id)
-        : undefined,
-    },
-    (change) =>
-      this.lead.record.update(
-        (lead) => lead && { ...lead, attachments: change(lead.attachments ?? []) },
-      ),
-    () => this.lead.load(),
-  );
+  protected readonly fileCalls = followedBy(this.lead, {
+    folder: 'lead_attachment',
+    key: 'id',
+    delete: inject(AuthenticationService).hasPermission('attachments', 'delete')
+      ? ({ id }) => this.api.deleteAttachment(id)
+      : undefined,
+  });
   protected readonly readActivity = () => this.api.getLeadActivity(this.id());
 
   /** Files that could not be sent stay, and go along with the next ones. */

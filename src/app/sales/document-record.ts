@@ -9,7 +9,7 @@ import {
   type FileCalls,
   type SalesDocument,
 } from '../records/attachments/attach-file-api.service';
-import { followed } from '../records/attachments/followed';
+import { followedBy } from '../records/attachments/followed';
 import { CustomerPage } from '../records/customer-page';
 import type { Kind } from '../records/kind';
 import type { OpenedRecord } from '../records/opened-record';
@@ -45,15 +45,7 @@ export class DocumentRecord<T extends Shown> {
     private readonly opened: OpenedRecord<T>,
     private readonly screens: Screens<T>,
   ) {
-    this.files = followed(
-      inject(AttachFileApiService).filesOf(kind.name, opened.id),
-      (change) =>
-        opened.record.update(
-          (document) =>
-            document && { ...document, attachments: change(document.attachments ?? []) },
-        ),
-      () => opened.load(),
-    );
+    this.files = followedBy(opened, inject(AttachFileApiService).filesOf(kind.name, opened.id));
   }
 
   pdfButton(width?: number): PlateButton {

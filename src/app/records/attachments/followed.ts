@@ -1,5 +1,6 @@
 import { tap } from 'rxjs';
 import { isOn } from '../../core/values';
+import type { OpenedRecord } from '../opened-record';
 import type { Attachment, FileCalls } from './attach-file-api.service';
 
 type Change = (files: readonly Attachment[]) => readonly Attachment[];
@@ -41,4 +42,16 @@ export function followed(
           }),
         )),
   };
+}
+
+/** The same for files that the record brings along. */
+export function followedBy<T extends { attachments?: readonly Attachment[] | null }>(
+  opened: OpenedRecord<T>,
+  calls: FileCalls,
+): FileCalls {
+  const take = (change: Change) => {
+    const attachments = change(opened.record()?.attachments ?? []);
+    opened.change({ attachments } as Partial<T>);
+  };
+  return followed(calls, take, () => opened.load());
 }
