@@ -4,6 +4,7 @@ import {
   type HttpHandlerFn,
   type HttpInterceptorFn,
   type HttpRequest,
+  HttpResponse,
 } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import {
@@ -11,7 +12,9 @@ import {
   EMPTY,
   filter,
   from,
+  map,
   type Observable,
+  of,
   switchMap,
   throwError,
   timeout,
@@ -23,11 +26,13 @@ import { AuthenticationService } from './authentication.service';
 import type { CrmConnection } from './connections';
 import { messageOf } from './failures';
 import { LanguageService } from './language.service';
+import { withLists } from './php-lists';
 import { type AuthRecord, SignIns } from './sign-ins';
 import { type TextKey, Texts } from './texts';
 import { TavToastService } from './toast.service';
 
 const TOKEN_NOT_VALID = 'Token Not Valid';
+const NO_DATA = 'No data were found';
 
 /** How long a server may be silent; longer when it has files to take in. */
 const PATIENCE = 60_000;
@@ -53,6 +58,10 @@ const UNSIGNED = [
 
 const isTokenRefused = (failure: HttpErrorResponse): boolean =>
   failure.status === 404 && messageOf(failure) === TOKEN_NOT_VALID;
+
+/** Some servers call it a failure that a list is empty. It is an answer like any other. */
+const isEmptyList = (failure: HttpErrorResponse): boolean =>
+  failure.status === 404 && messageOf(failure) === NO_DATA;
 
 const carriesFiles = ({ body }: HttpRequest<unknown>): boolean =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof Blob);
@@ -136,6 +145,7 @@ export class Interceptor {
     return answer.pipe(
       catchError((failure: HttpErrorResponse) => {
         if (this.signIns.isOver(signIn)) return EMPTY;
+        if (isEmptyList(failure)) return of(new HttpResponse({ body: failure.error as unknown }));
         if (failure.status === 401) this.toasts.show(messageOf(failure) ?? '', 'danger');
         if (isTokenRefused(failure) || failure.status === 401) {
           void this.session.dropSignIn(owner, signIn);
@@ -143,6 +153,9 @@ export class Interceptor {
         return isTokenRefused(failure) ? throwError(() => TOKEN_NOT_VALID) : this.explain(failure);
       }),
       filter(() => !this.signIns.isOver(signIn)),
+      map((event) =>
+        event instanceof HttpResponse ? event.clone({ body: withLists(event.body) }) : event,
+      ),
     );
   }
 

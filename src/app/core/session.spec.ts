@@ -124,6 +124,27 @@ describe('the session and its requests', () => {
     expect(toast).toHaveBeenCalledTimes(toasts);
   });
 
+  it('takes it for an answer that there are no rows, also when that comes as a failure', async () => {
+    const refusal = { status: false, message: 'No data were found' };
+    const { answer } = await ask('/vandrix/v1/x');
+    const failure = { status: 404, statusText: 'No' };
+    server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush(refusal, failure);
+    expect(await answer).toEqual({ value: refusal });
+  });
+
+  it.each([
+    [{ 0: 'a', 3: 'b' }, ['a', 'b']],
+    [[{ id: 7, files: { 1: { id: 2 } } }], [{ id: 7, files: [{ id: 2 }] }]],
+    [
+      { 2: 'two', name: 'x', none: null, empty: {} },
+      { 2: 'two', name: 'x', none: null, empty: {} },
+    ],
+  ])('makes a list of %j where the server has lost entries of one', async (sent, read) => {
+    const { answer } = await ask('/vandrix/v1/x');
+    server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush(sent);
+    expect(await answer).toEqual({ value: read });
+  });
+
   it('hears that a sign-in is over when it asks for a file', async () => {
     await startSession();
     staffRefresh().flush({ staffid: 1 });
