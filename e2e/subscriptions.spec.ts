@@ -199,6 +199,8 @@ test('a subscription brings invoices, and is cancelled in the end', async ({ app
   await cancel('Cancel At The End Of Billing Period');
   await expect(canCancel).toBeHidden();
   await expect(app.status).toHaveText('Active');
+  await app.showTab('Upcoming Invoice');
+  await expect(page.getByRole('img', { name: 'No data yet' })).toBeVisible();
 });
 
 test('shows a subscription though the provider has no plans', async ({ page, app, crm }) => {

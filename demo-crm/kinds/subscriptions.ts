@@ -173,7 +173,7 @@ export const subscriptions: Kind = {
         project_name: projectOf(row) ?? '',
         subscription_error:
           row['status'] === 'unpaid' ? '<b>Payment failed:</b> the card has expired.' : '',
-        upcoming_invoice: next ? showInvoice(next) : '',
+        upcoming_invoice: next ? showInvoice(next) : [],
         child_invoices: (invoices.get(row['id']) ?? []).map(showInvoice),
       };
     };

@@ -34,7 +34,7 @@ export interface Subscription {
   /** What the provider has to say, as markup. */
   subscription_error?: string | null;
   /** As the CRM would write it now. */
-  upcoming_invoice?: Invoice | null;
+  upcoming_invoice?: Invoice | [] | null;
   child_invoices?: Invoice[];
 }
 

@@ -95,6 +95,12 @@ export class ViewPage {
     () => this.isTaken() && this.subscription.record()?.status !== 'incomplete',
   );
 
+  /** The server sends an empty list where there is none. */
+  protected readonly upcoming = computed(() => {
+    const invoice = this.subscription.record()?.upcoming_invoice;
+    return Array.isArray(invoice) ? undefined : invoice;
+  });
+
   protected readonly buttons = computed<PlateButton[]>(() => {
     const { ends_at, hash } = this.subscription.record() ?? {};
     const canCancel = this.isTaken() && !ends_at;
