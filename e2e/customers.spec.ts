@@ -52,6 +52,21 @@ test.describe('among the customers', () => {
     expect(await stored(crm, 'customers', 'company', company)).toBeUndefined();
   });
 
+  test('choices of nothing but digits stay, also when they come as numbers', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const halls = { custom_field_id: 7, label: 'Halls', type: 'checkbox', options: [2, 20, 200] };
+    await crm.trouble({ on: 'custom_fields/customers/1', json: [{ ...halls, value: 20 }] });
+    await app.start('/admin/customers/edit/1');
+    await expect(page.getByRole('checkbox', { name: '20', exact: true })).toBeChecked();
+    await app.button('Update').click();
+    await expect(app.button('Edit Customer')).toBeVisible();
+    const customer = (await crm.rows('customers')).find(({ userid }) => userid === '1');
+    expect(customer).toMatchObject({ custom_fields: { 7: ['20'] } });
+  });
+
   test('fields of their own come with the network', async ({ app, page, network }) => {
     await network.goAway();
     await app.button('New Customer').click();

@@ -107,4 +107,5 @@ it('capitalises words between single blanks and keeps the spacing', () => {
   const pipe = new CapitalizeFirstLetterPipe();
   expect(pipe.transform('HELLO  wORLD')).toBe('Hello  World');
   expect(pipe.transform('credit_note')).toBe('Credit_note');
+  expect(pipe.transform(2026)).toBe('2026');
 });

@@ -1,5 +1,6 @@
 import { inject, Injectable, Pipe, type PipeTransform } from '@angular/core';
 import { SettingsHelper } from '../settings-helper';
+import type { Written } from '../values';
 import { type CurrencyFormat, formatMoney, formatNumber } from './numbers';
 import { readDate, readServerDate, wallTimeOf, writeDate } from './php-date';
 
@@ -63,8 +64,8 @@ export class DateTimePipe implements PipeTransform {
 
 @Pipe({ name: 'capitalizeFirstLetter' })
 export class CapitalizeFirstLetterPipe implements PipeTransform {
-  transform(value: string | null | undefined): string {
-    return (value ?? '')
+  transform(value: Written): string {
+    return String(value ?? '')
       .split(' ')
       .map((word) => {
         const [first = '', ...rest] = word;

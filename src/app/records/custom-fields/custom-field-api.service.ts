@@ -4,7 +4,7 @@ import { map, type Observable, tap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import type { Refusal } from '../../core/common-api.service';
 import { StorageService } from '../../core/storage.service';
-import type { Flag, Id } from '../../core/values';
+import type { Flag, Id, Written } from '../../core/values';
 import { isRefusal, rowsOf } from '../record-api.service';
 import { Requests } from '../requests';
 
@@ -22,7 +22,8 @@ export interface CustomFieldDefinition {
     | 'date_picker_time'
     | 'colorpicker';
   options?: string[] | null;
-  value?: string | string[] | null;
+  /** Like an option, a number if it has nothing but digits. */
+  value?: Written | Id[];
   required?: Flag;
 }
 
@@ -41,7 +42,9 @@ export class CustomFieldApiService {
       tap((answer) => {
         if (!id && !isRefusal(answer)) void this.storage.setObject(key, answer);
       }),
-      map(rowsOf),
+      map((answer) =>
+        rowsOf(answer).map((field) => ({ ...field, options: field.options?.map(String) })),
+      ),
     );
   }
 }

@@ -168,8 +168,8 @@ export class CustomFieldsComponent {
 
 /** Several choices arrive as a list, or joined by commas, which may stand in an option, too. */
 function chosenIn(options: string[], value: CustomFieldDefinition['value']): string[] {
-  if (Array.isArray(value)) return value;
+  if (Array.isArray(value)) return value.map(String);
   const spaced = (text: string) => `,${text.replace(/,\s+/g, ',')},`;
-  const chosen = spaced(value ?? '');
+  const chosen = spaced(String(value ?? ''));
   return options.filter((option) => chosen.includes(spaced(option)));
 }
