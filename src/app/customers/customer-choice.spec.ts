@@ -10,18 +10,22 @@ import { CustomerChoice } from './customer-choice';
 
 const byCompany = { value: 'userid', text: 'company' } as const;
 
-it.each<[string, () => LookUp]>([
-  ['customers', () => new CustomerChoice(new FormGroup({})).searchCustomers],
-  ['projects', () => new CustomerChoice(new FormGroup({})).searchProjects],
-  ['other records', () => new RecordChoices(TestBed.inject(CustomerApiService), byCompany).search],
-])('a search for %s that fails leaves what is offered', async (_, made) => {
+const inApp = <T>(make: () => T): T => {
   TestBed.configureTestingModule({
     providers: [
       ...requestProviders,
       { provide: TavToastService, useValue: { show: () => undefined } },
     ],
   });
-  const search = TestBed.runInInjectionContext(made);
+  return TestBed.runInInjectionContext(make);
+};
+
+it.each<[string, () => LookUp]>([
+  ['customers', () => new CustomerChoice(new FormGroup({})).searchCustomers],
+  ['projects', () => new CustomerChoice(new FormGroup({})).searchProjects],
+  ['other records', () => new RecordChoices(TestBed.inject(CustomerApiService), byCompany).search],
+])('a search for %s that fails leaves what is offered', async (_, made) => {
+  const search = inApp(made);
   const server = TestBed.inject(HttpTestingController);
   const asked = () => server.expectOne(({ url }) => url.includes('search=oak'));
   const failed = search('oak');
@@ -30,4 +34,13 @@ it.each<[string, () => LookUp]>([
   const found = search('oak');
   asked().flush([]);
   expect(await found).toEqual([]);
+});
+
+it.each([
+  [{ id: '7', name: 'Refit' }, ['#7 - Refit']],
+  [[] as unknown as { id: string; name: string }, []],
+])('offers the project that a record came with: %j', (project, offered) => {
+  const choice = inApp(() => new CustomerChoice(new FormGroup({})));
+  choice.preset({ userid: '1', company: 'Oak' }, project);
+  expect(choice.projects().map(({ text }) => text)).toEqual(offered);
 });

@@ -107,7 +107,8 @@ export class CustomerChoice {
   private offerProjects(userid?: Id, project?: KnownProject | null): void {
     this.form.patchValue({ [this.names.project]: project?.id ?? null });
     this.owner.set(userid);
-    this.own.set(project ? [project] : []);
+    // Some servers send an empty list in place of no project.
+    this.own.set(project?.id ? [project] : []);
   }
 
   private projectsOf(clientid: Id | undefined): Observable<readonly KnownProject[]> {
