@@ -84,6 +84,7 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
       display: contents;
     }
     fieldset {
+      min-width: 0;
       margin: 0;
       padding: 0;
       border: 0;
@@ -92,6 +93,7 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
       padding: 0 0 var(--gap-1);
       color: var(--muted);
       font-size: 0.8125rem;
+      overflow-wrap: anywhere;
     }
   `,
 })
