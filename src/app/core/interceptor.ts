@@ -26,7 +26,7 @@ import { AuthenticationService } from './authentication.service';
 import type { CrmConnection } from './connections';
 import { messageOf } from './failures';
 import { LanguageService } from './language.service';
-import { withLists } from './php-lists';
+import { asMeant } from './php-answers';
 import { type AuthRecord, SignIns } from './sign-ins';
 import { type TextKey, Texts } from './texts';
 import { TavToastService } from './toast.service';
@@ -154,7 +154,7 @@ export class Interceptor {
       }),
       filter(() => !this.signIns.isOver(signIn)),
       map((event) =>
-        event instanceof HttpResponse ? event.clone({ body: withLists(event.body) }) : event,
+        event instanceof HttpResponse ? event.clone({ body: asMeant(event.body) }) : event,
       ),
     );
   }

@@ -139,7 +139,11 @@ describe('the session and its requests', () => {
       { 2: 'two', name: 'x', none: null, empty: {} },
       { 2: 'two', name: 'x', none: null, empty: {} },
     ],
-  ])('makes a list of %j where the server has lost entries of one', async (sent, read) => {
+    [
+      [{ duedate: '0000-00-00', lastreply: '0000-00-00 00:00:00' }],
+      [{ duedate: null, lastreply: null }],
+    ],
+  ])('reads %j as it is meant', async (sent, read) => {
     const { answer } = await ask('/vandrix/v1/x');
     server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush(sent);
     expect(await answer).toEqual({ value: read });

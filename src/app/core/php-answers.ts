@@ -1,0 +1,19 @@
+/** What a database holds where no date was ever written. */
+const NO_DATES: unknown[] = ['0000-00-00', '0000-00-00 00:00:00'];
+
+const isPlace = (name: string | undefined): boolean => /^\d+$/.test(name ?? '');
+
+/**
+ * An answer as it is meant, in all its depth. PHP writes a list that has lost one of its entries as an object,
+ * with their places for names: here it is a list again. And no date is none.
+ */
+export function asMeant(answer: unknown): unknown {
+  if (typeof answer !== 'object' || answer === null) {
+    return NO_DATES.includes(answer) ? null : answer;
+  }
+  const members = answer as Record<string, unknown>;
+  const names = Object.keys(members);
+  for (const name of names) members[name] = asMeant(members[name]);
+  // Names that are numbers come before all others.
+  return !Array.isArray(answer) && isPlace(names.at(-1)) ? Object.values(members) : answer;
+}
