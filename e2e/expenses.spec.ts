@@ -43,6 +43,18 @@ async function pickCustomer(app: App, name: string): Promise<void> {
   await expect(app.page.getByRole('searchbox')).toBeHidden();
 }
 
+test('an expense keeps a project of which the CRM tells nothing', async ({ app, crm }) => {
+  const expense = await expenseWith(crm, ({ project_id }) => Number(project_id));
+  const { expenseid, project_id } = expense;
+  await crm.trouble({ on: `v1/expenses/${expenseid}`, method: 'GET', json: expense, times: 1 });
+  await openEditor(app, crm, expense);
+  await app.button('Update').click();
+  await expect(app.toast('Expense updated successfully.')).toBeVisible();
+  expect(await expenseWith(crm, (row) => row['expenseid'] === expenseid)).toMatchObject({
+    project_id,
+  });
+});
+
 test('an expense is recorded with its receipt, and billed to the customer once', async ({
   app,
   page,

@@ -259,10 +259,13 @@ export class CreatePage {
     );
   }
 
-  private take({ cycles, clientid, company, project_data }: Expense): void {
+  private take(expense: Expense): void {
+    const { cycles, clientid, company, project_id, project_name, project_data } = expense;
     if (Number(cycles)) this.form.controls.cycles.enable();
     if (!Number(clientid)) return;
-    const project = project_data?.name ? project_data : null;
+    // Whoever may not see the project leaves it as it is.
+    const own = Number(project_id) ? { id: project_id!, name: project_name ?? '' } : null;
+    const project = project_data?.name ? project_data : own;
     this.customers.preset({ userid: clientid!, company: company ?? '' }, project);
   }
 }

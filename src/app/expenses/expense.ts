@@ -29,6 +29,8 @@ export interface Expense extends CurrencyFormat, Repeating {
   /** 0 without a customer. */
   clientid?: Id | null;
   company?: string | null;
+  /** 0 without a project. */
+  project_id?: Id | null;
   project_name?: string | null;
   project_data?: { id: Id; name: string } | null;
   billable?: Flag;
