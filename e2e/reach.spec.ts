@@ -159,3 +159,19 @@ test('the focus goes along from screen to screen, and back', async ({ app, page 
   await page.keyboard.press('Escape');
   await expect(menu).toBeFocused();
 });
+
+test('what opens from a menu leads back to what opened the menu', async ({ app, page }) => {
+  // The next one opens while the menu is still sinking.
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
+  });
+  await start(app, record('invoices'));
+  const more = app.button('More');
+  await more.press('Enter');
+  const menu = page.locator('ion-action-sheet');
+  await menu.getByRole('button', { name: 'Attach File' }).press('Enter');
+  await expect(page.getByRole('dialog', { name: 'Attach File' })).toBeVisible();
+  await expect(menu).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expect(more).toBeFocused();
+});
