@@ -175,3 +175,26 @@ test('what opens from a menu leads back to what opened the menu', async ({ app, 
   await page.keyboard.press('Escape');
   await expect(more).toBeFocused();
 });
+
+test('the keyboard goes round in an editor with formatted text, and never beneath it', async ({
+  app,
+  page,
+}) => {
+  await start(app, record('tickets'));
+  await app.button('Add Reply').last().press('Enter');
+  await expect(page.locator('ion-modal iframe')).toBeVisible();
+  await expect(page.locator('ion-modal'), 'is what a screen reader reads').toBeFocused();
+  const passed = new Set<string>();
+  for (let step = 0; step < 12; step++) {
+    await page.keyboard.press('Tab');
+    passed.add(
+      await page.evaluate(() => {
+        const control = document.activeElement!;
+        if (control === document.body) return 'the browser';
+        return control.closest('ion-modal') ? control.textContent!.trim() : 'beneath';
+      }),
+    );
+  }
+  expect([...passed]).toEqual(expect.arrayContaining(['Save', 'the browser']));
+  expect([...passed]).not.toContain('beneath');
+});

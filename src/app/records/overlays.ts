@@ -108,8 +108,14 @@ export class Overlays {
         component,
       });
       this.opened.add(modal);
-      void modal.onWillDismiss().then(() => this.opened.delete(modal));
+      void modal.onWillDismiss().then(() => {
+        this.opened.delete(modal);
+        this.shutWhatIsCovered();
+      });
+      // With it, the keyboard only came in from what lies beneath, where nobody is any more.
+      modal.removeAttribute('tabindex');
       await modal.present();
+      this.shutWhatIsCovered();
       const title = modal.querySelector('ion-title')?.textContent?.trim();
       modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;
       this.isOpening = false;
@@ -117,6 +123,15 @@ export class Overlays {
       return data || ((await unfinished.get(modal)) as Result | undefined);
     } finally {
       this.isOpening = false;
+    }
+  }
+
+  /** Neither the keyboard nor a screen reader comes to what lies beneath another screen. */
+  private shutWhatIsCovered(): void {
+    const { uppermost } = this;
+    const page = document.querySelector<HTMLElement>('ion-split-pane');
+    for (const screen of [page, ...this.opened]) {
+      if (screen) screen.inert = !!uppermost && screen !== uppermost;
     }
   }
 }
