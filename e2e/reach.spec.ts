@@ -198,3 +198,27 @@ test('the keyboard goes round in an editor with formatted text, and never beneat
   expect([...passed]).toEqual(expect.arrayContaining(['Save', 'the browser']));
   expect([...passed]).not.toContain('beneath');
 });
+
+test('the keyboard comes to all of a sheet, and sees it', async ({ app, page }) => {
+  await start(app, list('invoices'));
+  await app.button('Sort').press('Enter');
+  const ways = page.locator('ion-modal .card button');
+  await ways.first().focus();
+  for (let way = await ways.count(); way > 1; way--) await page.keyboard.press('Tab');
+  await expect(ways.last()).toBeFocused();
+  await expect(ways.last()).toBeInViewport({ ratio: 1 });
+});
+
+test('a low sheet can be read to its end on a phone that lies on its side', async ({
+  app,
+  page,
+}) => {
+  await page.setViewportSize({ width: 740, height: 360 });
+  await start(app, record('projects'));
+  await app.showTab('Discussions');
+  await app.onTop(page.locator('ion-fab-button')).click();
+  const save = page.locator('ion-modal').getByRole('button', { name: 'Save' });
+  await page.getByLabel('Subject').fill('Colours');
+  await save.focus();
+  await expect(save).toBeInViewport({ ratio: 1 });
+});

@@ -107,6 +107,7 @@ export class Overlays {
         ...options,
         component,
       });
+      if (modal.breakpoints) fitSheet(modal, modal.breakpoints.at(-1)!);
       this.opened.add(modal);
       void modal.onWillDismiss().then(() => {
         this.opened.delete(modal);
@@ -134,6 +135,18 @@ export class Overlays {
       if (screen) screen.inert = !!uppermost && screen !== uppermost;
     }
   }
+}
+
+/**
+ * A sheet is as tall as the screen, and lower ones hang out of it at the foot. What they show has to end where
+ * the highest stop lets the screen end. Whoever comes by keyboard to what isn't in sight yet raises the sheet.
+ */
+function fitSheet(sheet: HTMLIonModalElement, highest: number): void {
+  sheet.style.setProperty('--shown', `${highest * 100}%`);
+  sheet.addEventListener('focusin', ({ target }) => {
+    const { bottom } = (target as HTMLElement).getBoundingClientRect();
+    if (bottom > innerHeight) void sheet.setCurrentBreakpoint(highest);
+  });
 }
 
 /** A tap beside a sheet or a pull at it, which must not cost what somebody has written. */
