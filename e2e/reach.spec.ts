@@ -222,3 +222,33 @@ test('a low sheet can be read to its end on a phone that lies on its side', asyn
   await save.focus();
   await expect(save).toBeInViewport({ ratio: 1 });
 });
+
+test('arrow keys lead from tab to tab, from choice to choice, and through menus', async ({
+  app,
+  page,
+}) => {
+  const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+  await start(app, record('invoices'));
+  await tab('Invoice').focus();
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('Enter');
+  await expect(tab('Payments')).toHaveAttribute('aria-selected', 'true');
+  await page.keyboard.press('ArrowLeft');
+  await expect(tab('Invoice')).toBeFocused();
+  await page.keyboard.press('Enter');
+
+  await app.button('More').press('Enter');
+  const entries = page.locator('ion-action-sheet').getByRole('button');
+  await entries.first().focus();
+  await page.keyboard.press('ArrowUp');
+  await expect(entries.last()).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(entries).toHaveCount(0);
+
+  await goTo(page, editor('invoices'));
+  await page.getByRole('button', { name: 'Customer' }).press('Enter');
+  const customers = page.locator('ion-modal').getByRole('radio');
+  await customers.first().focus();
+  await page.keyboard.press('ArrowDown');
+  await expect(customers.nth(1)).toBeFocused();
+});

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { type TextKey, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
+import { followArrowKeys } from './arrow-keys';
 import { controlInUse, nameOfOpener } from './opener';
 
 export interface MenuAction {
@@ -41,6 +42,7 @@ export class Menus {
             .map(({ label, text, isDestructive, isChosen, choose }) => ({
               text: label ? this.texts.of(label) : text,
               role: isDestructive ? 'destructive' : isChosen ? 'selected' : undefined,
+              htmlAttributes: isChosen ? { 'aria-current': 'true' } : undefined,
               handler: () => {
                 void choose();
                 // What opens next hands the focus back to where it was, and the menu's entry is gone by then.
@@ -50,6 +52,7 @@ export class Menus {
           { text: this.texts.of('cancel'), role: 'cancel', icon: 'close-outline' },
         ],
       });
+      sheet.addEventListener('keydown', followArrowKeys);
       await sheet.present();
       await sheet.onWillDismiss();
       // A menu that was still rising has taken it again.
