@@ -252,3 +252,20 @@ test('arrow keys lead from tab to tab, from choice to choice, and through menus'
   await page.keyboard.press('ArrowDown');
   await expect(customers.nth(1)).toBeFocused();
 });
+
+test('nothing is called by an English name in another language', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('CapacitorStorage.orvanecrm-select-language', 'de');
+  });
+  await start(app, list('invoices'));
+  await app.button('Suchen').press('Enter');
+  await page.getByRole('searchbox', { name: 'Suchen' }).fill('INV');
+  await expect(app.button('Zurücksetzen')).toBeVisible();
+  // Of a title that the templates give, browsers make a hint under the mouse.
+  await expect(page.locator('[title]')).toHaveCount(0);
+
+  await goTo(page, record('credit_notes'));
+  await app.showTab('Erinnerungen');
+  await app.onTop(page.locator('ion-fab-button')).click();
+  await expect(page.locator('ion-modal ion-title')).toHaveText('Einrichten Gutschrift Erinnerung');
+});

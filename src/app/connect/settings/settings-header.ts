@@ -11,6 +11,8 @@ import { type TextKey, TextPipe } from '../../core/texts';
   selector: 'app-settings-header',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [IonBackButton, IonButtons, IonHeader, IonTitle, IonToolbar, TextPipe],
+  // What a template writes out would come up under the mouse, as the browser's own hint.
+  host: { '[attr.title]': 'null' },
   template: `
     <ion-header>
       <ion-toolbar>
