@@ -269,3 +269,15 @@ test('nothing is called by an English name in another language', async ({ app, p
   await app.onTop(page.locator('ion-fab-button')).click();
   await expect(page.locator('ion-modal ion-title')).toHaveText('Einrichten Gutschrift Erinnerung');
 });
+
+test('a word that is wider than a menu goes on in the next line', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('CapacitorStorage.orvanecrm-select-language', 'de');
+  });
+  await start(app, record('subscriptions'));
+  await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
+  await app.onTop(page.locator('ion-button:has([name=down])')).click();
+  const entry = page.getByRole('button', { name: 'Abrechnungszeitraums' });
+  await expect(entry).toBeVisible();
+  expect(await entry.evaluate((button) => button.scrollWidth - button.clientWidth)).toBe(0);
+});

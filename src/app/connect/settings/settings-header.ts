@@ -17,7 +17,9 @@ import { type TextKey, TextPipe } from '../../core/texts';
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start"><ion-back-button defaultHref="/settings/list" /></ion-buttons>
-        <ion-title role="heading" aria-level="1">{{ title() | text }}</ion-title>
+        <ion-title role="heading" aria-level="1">
+          <span>{{ title() | text }}</span>
+        </ion-title>
       </ion-toolbar>
     </ion-header>
   `,
