@@ -159,3 +159,125 @@ test('the focus goes along from screen to screen, and back', async ({ app, page 
   await page.keyboard.press('Escape');
   await expect(menu).toBeFocused();
 });
+
+test('what opens from a menu leads back to what opened the menu', async ({ app, page }) => {
+  // The next one opens while the menu is still sinking.
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
+  });
+  await start(app, record('invoices'));
+  const more = app.button('More');
+  await more.press('Enter');
+  const menu = page.locator('ion-action-sheet');
+  await menu.getByRole('button', { name: 'Attach File' }).press('Enter');
+  await expect(page.getByRole('dialog', { name: 'Attach File' })).toBeVisible();
+  await expect(menu).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expect(more).toBeFocused();
+});
+
+test('the keyboard goes round in an editor with formatted text, and never beneath it', async ({
+  app,
+  page,
+}) => {
+  await start(app, record('tickets'));
+  await app.button('Add Reply').last().press('Enter');
+  await expect(page.locator('ion-modal iframe')).toBeVisible();
+  await expect(page.locator('ion-modal'), 'is what a screen reader reads').toBeFocused();
+  const passed = new Set<string>();
+  for (let step = 0; step < 12; step++) {
+    await page.keyboard.press('Tab');
+    passed.add(
+      await page.evaluate(() => {
+        const control = document.activeElement!;
+        if (control === document.body) return 'the browser';
+        return control.closest('ion-modal') ? control.textContent!.trim() : 'beneath';
+      }),
+    );
+  }
+  expect([...passed]).toEqual(expect.arrayContaining(['Save', 'the browser']));
+  expect([...passed]).not.toContain('beneath');
+});
+
+test('the keyboard comes to all of a sheet, and sees it', async ({ app, page }) => {
+  await start(app, list('invoices'));
+  await app.button('Sort').press('Enter');
+  const ways = page.locator('ion-modal .card button');
+  await ways.first().focus();
+  for (let way = await ways.count(); way > 1; way--) await page.keyboard.press('Tab');
+  await expect(ways.last()).toBeFocused();
+  await expect(ways.last()).toBeInViewport({ ratio: 1 });
+});
+
+test('a low sheet can be read to its end on a phone that lies on its side', async ({
+  app,
+  page,
+}) => {
+  await page.setViewportSize({ width: 740, height: 360 });
+  await start(app, record('projects'));
+  await app.showTab('Discussions');
+  await app.onTop(page.locator('ion-fab-button')).click();
+  const save = page.locator('ion-modal').getByRole('button', { name: 'Save' });
+  await page.getByLabel('Subject').fill('Colours');
+  await save.focus();
+  await expect(save).toBeInViewport({ ratio: 1 });
+});
+
+test('arrow keys lead from tab to tab, from choice to choice, and through menus', async ({
+  app,
+  page,
+}) => {
+  const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+  await start(app, record('invoices'));
+  await tab('Invoice').focus();
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('Enter');
+  await expect(tab('Payments')).toHaveAttribute('aria-selected', 'true');
+  await page.keyboard.press('ArrowLeft');
+  await expect(tab('Invoice')).toBeFocused();
+  await page.keyboard.press('Enter');
+
+  await app.button('More').press('Enter');
+  const entries = page.locator('ion-action-sheet').getByRole('button');
+  await entries.first().focus();
+  await page.keyboard.press('ArrowUp');
+  await expect(entries.last()).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(entries).toHaveCount(0);
+
+  await goTo(page, editor('invoices'));
+  await page.getByRole('button', { name: 'Customer' }).press('Enter');
+  const customers = page.locator('ion-modal').getByRole('radio');
+  await customers.first().focus();
+  await page.keyboard.press('ArrowDown');
+  await expect(customers.nth(1)).toBeFocused();
+});
+
+test('nothing is called by an English name in another language', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('CapacitorStorage.orvanecrm-select-language', 'de');
+  });
+  await start(app, list('invoices'));
+  await app.button('Suchen').press('Enter');
+  await page.getByRole('searchbox', { name: 'Suchen' }).fill('INV');
+  await expect(app.button('Zurücksetzen')).toBeVisible();
+  // Of a title that the templates give, browsers make a hint under the mouse.
+  await expect(page.locator('[title]')).toHaveCount(0);
+
+  await goTo(page, record('credit_notes'));
+  await app.showTab('Erinnerungen');
+  await app.onTop(page.locator('ion-fab-button')).click();
+  await expect(page.locator('ion-modal ion-title')).toHaveText('Einrichten Gutschrift Erinnerung');
+});
+
+test('a word that is wider than a menu goes on in the next line', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    localStorage.setItem('CapacitorStorage.orvanecrm-select-language', 'de');
+  });
+  await start(app, record('subscriptions'));
+  await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
+  await app.onTop(page.locator('ion-button:has([name=down])')).click();
+  const entry = page.getByRole('button', { name: 'Abrechnungszeitraums' });
+  await expect(entry).toBeVisible();
+  expect(await entry.evaluate((button) => button.scrollWidth - button.clientWidth)).toBe(0);
+});

@@ -49,7 +49,7 @@ test('the fields tell what is missing', async ({ app, page }) => {
     await page.getByLabel('Password', { exact: true }).fill(maren.password);
     await expect(app.button('Log in')).toBeEnabled();
     await page.getByLabel(field, { exact: true }).fill(typed);
-    await expect(page.getByText(message)).toBeVisible();
+    await expect(page.getByRole('alert'), 'is heard, too').toHaveText(message);
     await expect(app.button('Log in')).toBeDisabled();
   }
 });

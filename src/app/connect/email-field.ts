@@ -13,7 +13,7 @@ export const emailControl = () =>
   imports: [IonInput, ReactiveFormsModule, TextPipe],
   template: `
     @if ((control().touched || control().dirty) && control().invalid) {
-      <p class="field-message">
+      <p class="field-message" role="alert">
         {{ (control().hasError('required') ? 'email_is_required' : 'email_is_invalid') | text }}
       </p>
     }

@@ -35,7 +35,7 @@ import { nextInvoiceDate } from './recurrence';
       <div class="boxes">
         @if (recurrence.hasEnded) {
           <div class="notice success">
-            {{ 'recurring_has_ended' | text: { module: 'invoice' } }}
+            {{ 'recurring_has_ended' | text: { module: 'invoice_in_sentence' | text } }}
           </div>
         } @else if (recurrence.remaining !== undefined) {
           <div class="notice success">

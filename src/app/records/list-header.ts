@@ -13,6 +13,8 @@ import { SearchBar } from './search-bar';
   selector: 'app-list-header',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [IonButtons, IonHeader, IonMenuButton, IonTitle, IonToolbar, ListTools, SearchBar],
+  // What a template writes out would come up under the mouse, as the browser's own hint.
+  host: { '[attr.title]': 'null' },
   template: `
     <ion-header>
       <ion-toolbar>

@@ -16,8 +16,9 @@ import { Screens } from './screens';
   selector: 'app-list-screen',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [AddButton, ListHeader, RecordListComponent, TextPipe],
-  // The kit slides pages in: it has to take this for the page itself.
-  host: { class: 'ion-page' },
+  // The kit slides pages in: it has to take this for the page itself. The title as the template writes it would
+  // come up under the mouse.
+  host: { class: 'ion-page', '[attr.title]': 'null' },
   template: `
     <app-list-header [title]="title() | text" [list]="list()">
       <ng-content select="app-summary" />

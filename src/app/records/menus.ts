@@ -2,7 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { type TextKey, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
-import { nameOfOpener } from './opener';
+import { followArrowKeys } from './arrow-keys';
+import { controlInUse, nameOfOpener } from './opener';
 
 export interface MenuAction {
   label?: TextKey;
@@ -28,6 +29,7 @@ export class Menus {
   async open(actions: readonly MenuAction[]): Promise<void> {
     if (this.isOpen) return;
     this.isOpen = true;
+    const opener = controlInUse();
     // It would lie over the lowest entries.
     this.toasts.hide();
     try {
@@ -40,13 +42,21 @@ export class Menus {
             .map(({ label, text, isDestructive, isChosen, choose }) => ({
               text: label ? this.texts.of(label) : text,
               role: isDestructive ? 'destructive' : isChosen ? 'selected' : undefined,
-              handler: () => void choose(),
+              htmlAttributes: isChosen ? { 'aria-current': 'true' } : undefined,
+              handler: () => {
+                void choose();
+                // What opens next hands the focus back to where it was, and the menu's entry is gone by then.
+                opener?.focus({ preventScroll: true });
+              },
             })),
           { text: this.texts.of('cancel'), role: 'cancel', icon: 'close-outline' },
         ],
       });
+      sheet.addEventListener('keydown', followArrowKeys);
       await sheet.present();
       await sheet.onWillDismiss();
+      // A menu that was still rising has taken it again.
+      if (sheet.contains(document.activeElement)) opener?.focus({ preventScroll: true });
     } finally {
       this.isOpen = false;
     }

@@ -107,9 +107,16 @@ export class Overlays {
         ...options,
         component,
       });
+      if (modal.breakpoints) fitSheet(modal, modal.breakpoints.at(-1)!);
       this.opened.add(modal);
-      void modal.onWillDismiss().then(() => this.opened.delete(modal));
+      void modal.onWillDismiss().then(() => {
+        this.opened.delete(modal);
+        this.shutWhatIsCovered();
+      });
+      // With it, the keyboard only came in from what lies beneath, where nobody is any more.
+      modal.removeAttribute('tabindex');
       await modal.present();
+      this.shutWhatIsCovered();
       const title = modal.querySelector('ion-title')?.textContent?.trim();
       modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;
       this.isOpening = false;
@@ -119,6 +126,27 @@ export class Overlays {
       this.isOpening = false;
     }
   }
+
+  /** Neither the keyboard nor a screen reader comes to what lies beneath another screen. */
+  private shutWhatIsCovered(): void {
+    const { uppermost } = this;
+    const page = document.querySelector<HTMLElement>('ion-split-pane');
+    for (const screen of [page, ...this.opened]) {
+      if (screen) screen.inert = !!uppermost && screen !== uppermost;
+    }
+  }
+}
+
+/**
+ * A sheet is as tall as the screen, and lower ones hang out of it at the foot. What they show has to end where
+ * the highest stop lets the screen end. Whoever comes by keyboard to what isn't in sight yet raises the sheet.
+ */
+function fitSheet(sheet: HTMLIonModalElement, highest: number): void {
+  sheet.style.setProperty('--shown', `${highest * 100}%`);
+  sheet.addEventListener('focusin', ({ target }) => {
+    const { bottom } = (target as HTMLElement).getBoundingClientRect();
+    if (bottom > innerHeight) void sheet.setCurrentBreakpoint(highest);
+  });
 }
 
 /** A tap beside a sheet or a pull at it, which must not cost what somebody has written. */

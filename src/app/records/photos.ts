@@ -16,7 +16,9 @@ const SHOWN = 3;
       <img [src]="person.profile_url" [alt]="person.full_name" loading="lazy" />
     }
     @if (more(); as more) {
-      <span dir="ltr">+{{ more }}</span>
+      <span
+        ><bdi dir="ltr">+{{ more }}</bdi></span
+      >
     }
   `,
   styles: `

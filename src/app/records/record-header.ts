@@ -57,18 +57,6 @@ import { SearchBar } from './search-bar';
       }
     </ion-header>
   `,
-  styles: `
-    /* The name of a task or the subject of a ticket stands nowhere else. */
-    ion-title span {
-      display: -webkit-box;
-      overflow: hidden;
-      -webkit-box-orient: vertical;
-      -webkit-line-clamp: 2;
-      line-height: min(1.375rem, 1.3em);
-      white-space: normal;
-      overflow-wrap: anywhere;
-    }
-  `,
 })
 export class RecordHeader<T extends object> {
   readonly title = input.required<string>();

@@ -2,13 +2,14 @@ import {
   ChangeDetectionStrategy,
   Component,
   ElementRef,
+  inject,
   input,
   output,
   viewChild,
 } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TextPipe } from '../core/texts';
+import { TextPipe, Texts } from '../core/texts';
 
 /** Asks half a second after the last key. One that the user has opened takes the focus. */
 @Component({
@@ -29,6 +30,8 @@ import { TextPipe } from '../core/texts';
   `,
 })
 export class SearchBar {
+  private readonly texts = inject(Texts);
+
   /** What is being searched for already. */
   readonly text = input('');
   readonly takesFocus = input(true);
@@ -38,8 +41,11 @@ export class SearchBar {
   });
 
   async ngAfterViewInit(): Promise<void> {
-    if (!this.takesFocus()) return;
-    const field = await this.bar().nativeElement.getInputElement();
-    field.focus();
+    const bar = this.bar().nativeElement;
+    const field = await bar.getInputElement();
+    // The kit calls both by English names.
+    field.ariaLabel = this.texts.of('kb_search');
+    bar.querySelector('.searchbar-clear-button')!.ariaLabel = this.texts.of('reset');
+    if (this.takesFocus()) field.focus();
   }
 }

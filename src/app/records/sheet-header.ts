@@ -19,7 +19,9 @@ import { TextPipe } from '../core/texts';
           <ion-button color="primary" (click)="close()">{{ 'close' | text }}</ion-button>
         </ion-buttons>
         @if (title(); as title) {
-          <ion-title role="heading" aria-level="1">{{ title }}</ion-title>
+          <ion-title role="heading" aria-level="1">
+            <span>{{ title }}</span>
+          </ion-title>
         }
         <ng-content />
       </ion-toolbar>

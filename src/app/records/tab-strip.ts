@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
 import { type TextKey, TextPipe } from '../core/texts';
+import { followArrowKeys } from './arrow-keys';
 
 export interface Tab {
   value: string;
@@ -7,12 +8,20 @@ export interface Tab {
   isDisabled?: boolean;
 }
 
-/** One scrolling line of tabs, or with `isSegment` two halves of a box. */
+/**
+ * One scrolling line of tabs, or with `isSegment` two halves of a box. The tabulator key comes to the open tab
+ * and goes on to what it shows; arrow keys lead to the others.
+ */
 @Component({
   selector: 'app-tab-strip',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [TextPipe],
-  host: { role: 'tablist', class: 'sideways', '[class.segment]': 'isSegment()' },
+  host: {
+    role: 'tablist',
+    class: 'sideways',
+    '[class.segment]': 'isSegment()',
+    '(keydown)': 'followArrowKeys($event)',
+  },
   template: `
     @for (tab of tabs(); track tab.value) {
       <button
@@ -20,6 +29,7 @@ export interface Tab {
         type="button"
         role="tab"
         [attr.aria-selected]="tab.value === selected()"
+        [attr.tabindex]="tab.value === selected() ? 0 : -1"
         [disabled]="tab.isDisabled"
         (click)="choose(tab.value, button)"
       >
@@ -33,6 +43,7 @@ export class TabStrip {
   readonly tabs = input.required<readonly Tab[]>();
   readonly selected = model.required<string>();
   readonly isSegment = input(false);
+  protected readonly followArrowKeys = followArrowKeys;
 
   protected choose(value: string, button: HTMLElement): void {
     this.selected.set(value);

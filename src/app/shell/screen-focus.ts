@@ -1,10 +1,6 @@
-const HEADING = 'ion-title, h1';
+import { controlInUse } from '../records/opener';
 
-/** The kit's controls take the focus within. */
-function controlInUse(): HTMLElement | null {
-  const control = document.activeElement;
-  return (control?.shadowRoot?.activeElement ?? control) as HTMLElement | null;
-}
+const HEADING = 'ion-title, h1';
 
 function focusMenuButton(): void {
   const buttons = [...document.querySelectorAll('ion-menu-button')];

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Appearance, type Look } from '../../core/appearance';
+import { followArrowKeys } from '../../records/arrow-keys';
 import { PreviewTile } from './preview-tile';
 import { SettingsHeader } from './settings-header';
 import { TextPipe, type TextKey } from '../../core/texts';
@@ -17,7 +18,7 @@ const CHOICES: { value: Look; label: TextKey }[] = [
   imports: [IonContent, PreviewTile, SettingsHeader, TextPipe],
   template: `
     <app-settings-header title="dark_mode" />
-    <ion-content>
+    <ion-content (keydown)="followArrowKeys($event)">
       <div class="tiles" role="radiogroup" [attr.aria-label]="'dark_mode' | text">
         @for (choice of choices; track choice.value) {
           <button
@@ -38,6 +39,7 @@ const CHOICES: { value: Look; label: TextKey }[] = [
   `,
 })
 export class DarkModePage {
+  protected readonly followArrowKeys = followArrowKeys;
   protected readonly appearance = inject(Appearance);
 
   protected readonly choices = CHOICES;

@@ -11,11 +11,15 @@ import { type TextKey, TextPipe } from '../../core/texts';
   selector: 'app-settings-header',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [IonBackButton, IonButtons, IonHeader, IonTitle, IonToolbar, TextPipe],
+  // What a template writes out would come up under the mouse, as the browser's own hint.
+  host: { '[attr.title]': 'null' },
   template: `
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start"><ion-back-button defaultHref="/settings/list" /></ion-buttons>
-        <ion-title role="heading" aria-level="1">{{ title() | text }}</ion-title>
+        <ion-title role="heading" aria-level="1">
+          <span>{{ title() | text }}</span>
+        </ion-title>
       </ion-toolbar>
     </ion-header>
   `,

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Appearance, type Theme } from '../../core/appearance';
+import { followArrowKeys } from '../../records/arrow-keys';
 import { PreviewTile } from './preview-tile';
 import { SettingsHeader } from './settings-header';
 import { TextPipe, type TextKey } from '../../core/texts';
@@ -19,7 +20,7 @@ const THEMES: { value: Theme; label: TextKey }[] = [
   imports: [IonContent, PreviewTile, SettingsHeader, TextPipe],
   template: `
     <app-settings-header title="themes" />
-    <ion-content>
+    <ion-content (keydown)="followArrowKeys($event)">
       <div class="tiles" role="radiogroup" [attr.aria-label]="'themes' | text">
         @for (theme of themes; track theme.value) {
           <button
@@ -40,6 +41,7 @@ const THEMES: { value: Theme; label: TextKey }[] = [
   `,
 })
 export class ThemesPage {
+  protected readonly followArrowKeys = followArrowKeys;
   private readonly appearance = inject(Appearance);
 
   protected readonly themes = THEMES;

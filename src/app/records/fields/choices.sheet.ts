@@ -17,6 +17,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
+import { followArrowKeys } from '../arrow-keys';
 import { EmptyComponent } from '../empty.component';
 import { RecordHeader } from '../record-header';
 import { SearchBar } from '../search-bar';
@@ -57,6 +58,7 @@ export class ChoicesSheet {
   readonly foot = input<ChoiceFoot>();
   readonly lookUp = input<LookUp>();
 
+  protected readonly followArrowKeys = followArrowKeys;
   private turn = 0;
   private readonly searched = signal('');
   protected readonly isLookingUp = signal(false);

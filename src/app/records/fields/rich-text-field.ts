@@ -31,7 +31,7 @@ import { FieldLabel } from './field-label';
     <p class="small"><app-field-label /></p>
     <editor
       [init]="options()"
-      (onInit)="editor.set($event.editor)"
+      (onInit)="start($event.editor)"
       (onChange)="read($event.editor)"
       (onInput)="read($event.editor)"
       (onUndo)="read($event.editor)"
@@ -74,6 +74,13 @@ export class RichTextField {
     iframe_aria_text: this.field.title(),
     autosave_prefix: `${this.installation}-{path}-${this.field.name()}-`,
   }));
+
+  protected start(editor: Editor): void {
+    // Browsers let the tabulator key into whatever scrolls, and the editor's toolbar doesn't let it out again.
+    const toolbar = editor.getContainer().querySelector<HTMLElement>('.tox-toolbar--scrolling');
+    if (toolbar) toolbar.tabIndex = -1;
+    this.editor.set(editor);
+  }
 
   protected read(editor: Editor): void {
     const now = editor.getContent();

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { CapitalizeFirstLetterPipe, DateTimePipe } from '../../core/formats/pipes';
+import { DateTimePipe } from '../../core/formats/pipes';
 import { Texts } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { offered } from '../answers';
@@ -38,17 +38,15 @@ export class CreateReminderPage {
   private readonly api = inject(ReminderApiService);
   private readonly dates = inject(DateTimePipe);
   private readonly texts = inject(Texts);
-  private readonly titleCase = new CapitalizeFirstLetterPipe();
   protected readonly editing = new SheetEditing();
 
   readonly rel_type = input.required<ReminderOwner>();
   readonly rel_id = input.required<Id>();
   readonly reminder = input<Reminder>();
 
-  protected readonly title = computed(() => {
-    const kind = this.titleCase.transform(this.rel_type().replace('_', ' '));
-    return `${this.texts.of('set')} ${kind} ${this.texts.of('reminder')}`;
-  });
+  protected readonly title = computed(() =>
+    (['set', this.rel_type(), 'reminder'] as const).map((word) => this.texts.of(word)).join(' '),
+  );
   protected readonly staffs = offered(inject(StaffChoices).all());
   protected readonly form = new FormGroup({
     date: required(''),
