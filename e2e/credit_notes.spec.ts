@@ -121,6 +121,23 @@ test('what is left is paid back, corrected and taken back', async ({ app, page, 
   expect((await stored(crm, note))['refunds']).toEqual([]);
 });
 
+test('a refund of earlier stays as it is when it is only opened and saved', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await crm.writeGermanDates();
+  const note = await noteThat(crm, ({ refunds }) => refunds.some((refund: Row) => refund['note']));
+  await app.remember(crm, maren);
+  await open(app, note);
+  await app.showTab('Refunds');
+  await app.chooseBehind(app.row('Payment Method'), 'Edit');
+  await expect(page.getByLabel('Refunded Amount')).toHaveValue(note['refunds'][0].amount);
+  await app.button('Update').click();
+  await expect(app.toast('Refund updated successfully.')).toBeVisible();
+  expect((await stored(crm, note))['refunds']).toEqual(note['refunds']);
+});
+
 test('what changes where it lies open a second time shows beneath', async ({ app, page, crm }) => {
   const note = await noteThat(crm, (row) => row['status'] === OPEN && row['applied'].length);
   await app.remember(crm, maren);

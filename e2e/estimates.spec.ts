@@ -1,7 +1,7 @@
 import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
-import { expect, maren, test, tobias } from './support/test.ts';
+import { expect, jonas, maren, test, tobias } from './support/test.ts';
 
 const EURO = '2';
 const SENT = '2';
@@ -178,6 +178,20 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
     ({ rel_type, rel_id }) => rel_type === 'project' && rel_id === project!['id'],
   );
   expect(tasks).toHaveLength(estimate['items'].length);
+});
+
+test('who may only look bills, converts, copies and marks nothing', async ({ app, page, crm }) => {
+  await app.remember(crm, jonas);
+  await open(app, await estimateThat(crm, (row) => isSent(row) && !Number(row['project_id'])));
+  // The settings, which also tell the version of the CRM, bring this way of writing dates.
+  await expect(page.getByText(/^\d\d-\d\d-\d{4}$/).first()).toBeVisible();
+  await expect(app.button('Create')).toBeHidden();
+  await app.button('More').click();
+  await expect(page.locator('ion-action-sheet button')).toHaveText([
+    'View estimate',
+    'Attach File',
+    'Cancel',
+  ]);
 });
 
 test('an estimate whose row lacks the rest is read before it is shown', async ({

@@ -15,7 +15,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await crm.writeGermanDates();
   const customers = await crm.rows('customers');
   const customer = customers.find(
-    (row) => row['default_currency'] === EURO && row['active'] === '1',
+    (row) => row['default_currency'] === EURO && row['active'] === '1' && row['shipping_city'],
   )!;
   const items = await crm.rows('items');
   const item = items.find(({ rate, tax }) => !Number.isInteger(Number(rate)) && Number(tax))!;
@@ -57,6 +57,8 @@ test('an invoice is written from the catalogue, in the currency of its customer'
     currency: EURO,
     billing_city: customer['billing_city'],
     billing_zip: customer['billing_zip'],
+    shipping_city: customer['shipping_city'],
+    shipping_country: customer['shipping_country'],
   });
   const [line] = invoice['items'] as Row[];
   expect(line).toMatchObject({

@@ -143,12 +143,16 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
   await expect(page.getByLabel('Email')).toHaveValue(lead['email']);
   await expect(app.button(`* Lead ${lead['name']}`)).toBeVisible();
 
+  await page.getByLabel('Subject').fill('Two shelves');
+  await expect(app.button('Save')).toBeEnabled();
+
   // Somebody else, after a look at the customers.
   await app.choose('Related', 'Customer');
+  // The lead's number would mean a customer who has nothing to do with it.
+  await expect(app.button('Save')).toBeDisabled();
   await app.choose('Related', 'Lead');
   await app.pick('* Lead', lead['name']);
   await app.choose('Currency', 'EUR €');
-  await page.getByLabel('Subject').fill('Two shelves');
   await page.getByLabel('Item', { exact: true }).fill('Shelf');
   await page.getByLabel('Rate').fill('40');
   await app.button('Add').click();
