@@ -64,6 +64,7 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
   await amount.fill(String(left + 1));
   await app.button('Apply').click();
   await expect(app.toast(/of this credit is left/)).toBeVisible();
+  await expect(page.locator('app-apply-to-invoice dl')).toContainText((left + 1).toFixed(2));
   await amount.fill(String(left));
   await app.button('Apply').click();
   await expect(app.status).toHaveText('Closed');

@@ -120,8 +120,9 @@ test('an estimate that was billed but not read anew is not billed again', async 
   const estimate = await estimateThat(crm, isSent);
   await open(app, estimate);
   await crm.trouble({ on: `v1/estimates/${estimate['id']}`, status: 500 });
-  await app.chooseFrom('Create', 'Create Invoice');
+  await app.chooseFrom('Create', 'Create Invoice and Save as Draft');
   await app.isAt('Edit Invoice');
+  await expect(page.getByLabel('Invoice Number')).toHaveValue('DRAFT');
   await page.goBack();
   await app.isAt('View estimate');
   await expect(app.button('Create')).toBeHidden();
@@ -205,7 +206,10 @@ test('an estimate whose row lacks the rest is read before it is shown', async ({
   await crm.trouble({ on: 'estimates/search', json: [row] });
   await app.start('/admin/estimates/list');
   await app.row(estimate_number).click();
-  await expect(page.locator('app-lines-table')).toContainText(items[0].description);
+  const [{ description, qty, rate }] = items;
+  const line = app.page.locator('app-lines-table tbody tr').first();
+  await expect(line).toContainText(description);
+  await expect(line.locator('td').last()).toHaveText((qty * rate).toFixed(2));
 });
 
 test('the list tells what was offered, and narrows to one status', async ({ app, page, crm }) => {

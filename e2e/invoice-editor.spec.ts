@@ -31,6 +31,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await expect(total(app)).toContainText('€');
 
   await app.pick('Add Item', item['description']);
+  await page.getByLabel('Description').fill('In oak.\nWith drawers.');
   await page.getByLabel('Qty').fill('2');
   await app.button('Add').click();
   await taxes.release();
@@ -38,6 +39,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await page.getByLabel('Adjustment').focus();
   await expect(app.toast('You need to select discount type')).toBeVisible();
   await app.choose('Discount Type', 'Before Tax');
+  await app.choose('Recurring Invoice?', 'Every 3 month');
 
   await crm.trouble({ on: 'v1/invoices', refusal: 'The books are closed today.' });
   await app.button('Save').click();
@@ -55,6 +57,8 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   expect(invoice).toMatchObject({
     clientid: customer['userid'],
     currency: EURO,
+    recurring: '3',
+    cycles: '0',
     billing_city: customer['billing_city'],
     billing_zip: customer['billing_zip'],
     shipping_city: customer['shipping_city'],
@@ -62,6 +66,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   });
   const [line] = invoice['items'] as Row[];
   expect(line).toMatchObject({
+    long_description: expect.stringMatching(/^In oak\.<br \/>\s+With drawers\.$/),
     rate: item['rate'],
     unit: item['unit'],
     qty: '2',

@@ -141,6 +141,22 @@ test('an invoice that went out by post is marked as sent', async ({ app, page, c
   await expect(app.button('Mark as Sent')).toBeHidden();
 });
 
+test('one of the invoices that came of another is deleted, and no other', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const invoices = await crm.rows('invoices');
+  const child = invoices.find((row) => row['is_recurring_from'] && row['status'] === DRAFT)!;
+  await open(
+    app,
+    invoices.find(({ id }) => id === child['is_recurring_from'])!,
+  );
+  await app.showTab('Child Invoices');
+  const row = app.row(child['invoice_number']);
+  await app.deleteRow(row);
+  await expect(row).toBeHidden();
+  const left = (await crm.rows('invoices')).map(({ id }) => id);
+  expect(left).toEqual(invoices.map(({ id }) => id).filter((id) => id !== child['id']));
+});
+
 test('files are attached to an invoice, shown to the customer and deleted', async ({
   app,
   page,

@@ -288,13 +288,23 @@ test('before its version 294, the CRM hears of no project', async ({ app, page, 
 
 test('who may only look converts, copies and marks nothing', async ({ app, page, crm }) => {
   await app.remember(crm, jonas);
-  await open(app, await proposalThat(crm, isToCustomer));
+  const comments = (await crm.rows('comments')).filter(({ rel_type }) => rel_type === 'proposal');
+  const proposal = await proposalThat(
+    crm,
+    ({ id, invoice_id, estimate_id }) =>
+      !invoice_id && !estimate_id && comments.some(({ rel_id }) => rel_id === id),
+  );
+  await open(app, proposal);
   await expect(app.button('Convert')).toBeHidden();
   await app.button('More').click();
   await expect(app.button('View Proposal as Customer')).toBeVisible();
   await expect(app.button('Copy')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Mark as' })).toHaveCount(0);
   await app.button('Cancel').click();
+  await app.showTab('Comments');
+  await expect(app.row('').first()).toBeVisible();
+  await expect(app.row('').getByRole('button', { name: /Delete|Edit/ })).toHaveCount(0);
+  await expect(app.button('Write a Comment')).toHaveCount(0);
 });
 
 test('a proposal that is deleted on its screen leaves the list', async ({ app, crm }) => {

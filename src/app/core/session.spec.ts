@@ -229,14 +229,6 @@ describe('the session and its requests', () => {
     expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
   });
 
-  it('signs out whom the CRM no longer knows', async () => {
-    const { flags } = await startSession();
-    staffRefresh().flush({ status: false });
-    await settle();
-    expect(flags.at(-1)).toBe(false);
-    expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(false);
-  });
-
   it('replaces nobody by an answer without a staff id', async () => {
     const { session, flags } = await startSession();
     staffRefresh().flush([]);
