@@ -287,7 +287,6 @@ test('who may only look is offered no more', async ({ app, page, crm }) => {
   for (const tab of ['Invoices Credited', 'Refunds']) {
     await page.getByRole('tab', { name: tab }).click();
     const row = page.locator('app-swipe-row').filter({ visible: true }).first();
-    await expect(row).toBeVisible();
-    await expect(row.getByRole('button', { name: /Delete|Edit/ })).toHaveCount(0);
+    expect(await app.behind(row)).toEqual([]);
   }
 });

@@ -196,7 +196,5 @@ test('who may not take money sees what was paid, and no more', async ({ app, pag
   await expect(app.button('Mark as Cancelled')).toBeHidden();
   await app.button('Cancel').click();
   await page.getByRole('tab', { name: 'Payments' }).click();
-  const payment = app.row(invoice['invoice_number']).first();
-  await expect(payment).toBeVisible();
-  await expect(payment.getByRole('button', { name: 'Delete' })).toHaveCount(0);
+  expect(await app.behind(app.row(invoice['invoice_number']).first())).toEqual([]);
 });

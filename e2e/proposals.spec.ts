@@ -302,8 +302,7 @@ test('who may only look converts, copies and marks nothing', async ({ app, page,
   await expect(page.getByRole('button', { name: 'Mark as' })).toHaveCount(0);
   await app.button('Cancel').click();
   await app.showTab('Comments');
-  await expect(app.row('').first()).toBeVisible();
-  await expect(app.row('').getByRole('button', { name: /Delete|Edit/ })).toHaveCount(0);
+  expect(await app.behind(app.row('').first())).toEqual([]);
   await expect(app.button('Write a Comment')).toHaveCount(0);
 });
 
