@@ -126,6 +126,15 @@ test('an estimate that was billed but not read anew is not billed again', async 
   await page.goBack();
   await app.isAt('View estimate');
   await expect(app.button('Create')).toBeHidden();
+
+  // Its invoice has taken a number, which the next one must not get.
+  const numbers = (await crm.rows('invoices')).map(({ number }) => Number(number));
+  await app.button('Back').click();
+  await app.chooseInMenu('Invoices');
+  await app.button('New Invoice').click();
+  await expect(page.getByLabel('Invoice Number')).toHaveValue(
+    String(Math.max(...numbers) + 1).padStart(6, '0'),
+  );
 });
 
 test("a customer's estimate is copied, and the copy stays among theirs", async ({

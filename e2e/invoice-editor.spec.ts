@@ -4,6 +4,7 @@ import type { App } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 const EURO = '2';
+const UNPAID = '1';
 
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
@@ -56,6 +57,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   const invoice = (await crm.rows('invoices')).find(({ id }) => id === saved)!;
   expect(invoice).toMatchObject({
     clientid: customer['userid'],
+    status: UNPAID,
     currency: EURO,
     recurring: '3',
     cycles: '0',
