@@ -284,9 +284,8 @@ test('who may only look is offered no more', async ({ app, page, crm }) => {
   await app.button('More').click();
   await expect(page.locator('ion-action-sheet button')).toHaveText(['Attach File', 'Cancel']);
   await app.button('Cancel').click();
-  for (const tab of ['Invoices Credited', 'Refunds']) {
-    await page.getByRole('tab', { name: tab }).click();
-    const row = page.locator('app-swipe-row').filter({ visible: true }).first();
-    expect(await app.behind(row)).toEqual([]);
-  }
+  await app.showTab('Invoices Credited');
+  expect(await app.behind(app.row('INV-').first())).toEqual([]);
+  await app.showTab('Refunds');
+  expect(await app.behind(app.row('Payment Method').first())).toEqual([]);
 });

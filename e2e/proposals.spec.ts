@@ -302,7 +302,8 @@ test('who may only look converts, copies and marks nothing', async ({ app, page,
   await expect(page.getByRole('button', { name: 'Mark as' })).toHaveCount(0);
   await app.button('Cancel').click();
   await app.showTab('Comments');
-  expect(await app.behind(app.row('').first())).toEqual([]);
+  const { content } = comments.find(({ rel_id }) => rel_id === proposal['id'])!;
+  expect(await app.behind(app.row(content.split('\n')[0]).first())).toEqual([]);
   await expect(app.button('Write a Comment')).toHaveCount(0);
 });
 

@@ -204,6 +204,7 @@ test('who may only read tickets finds them by their status', async ({ app, page,
   const tickets = await crm.rows('tickets');
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Tickets');
+  await app.isAt('Tickets');
   expect(await app.behind(app.row('').first())).toEqual([]);
   await expect(app.button('New Ticket')).toBeHidden();
   await app.button('Filters').click();

@@ -110,15 +110,15 @@ export class App {
    */
   async behind(row: Locator): Promise<string[]> {
     await row.waitFor();
-    await this.page.evaluate(async () => {
+    return row.evaluate(async (element) => {
       const frames = () =>
         new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
       await frames();
       await new Promise((done) => setTimeout(done));
       await frames();
+      const buttons = element.querySelectorAll(':scope > button');
+      return Array.from(buttons, ({ textContent }) => textContent.trim());
     });
-    const names = await row.locator('> button').allTextContents();
-    return names.map((name) => name.trim());
   }
 
   /** Chooses what lies behind a row: Delete is at its start, anything else at its end. */
