@@ -216,7 +216,7 @@ test('an estimate whose row lacks the rest is read before it is shown', async ({
   await app.start('/admin/estimates/list');
   await app.row(estimate_number).click();
   const [{ description, qty, rate }] = items;
-  const line = app.page.locator('app-lines-table tbody tr').first();
+  const line = page.locator('app-lines-table tbody tr').first();
   await expect(line).toContainText(description);
   await expect(line.locator('td').last()).toHaveText((qty * rate).toFixed(2));
 });
