@@ -62,6 +62,7 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   await app.button('Back').click();
   const row = app.row(written['estimate_number']);
   await expect(row).toContainText(customer['company']);
+  expect(await app.behind(row)).toEqual(['Edit']);
   await row.click();
 
   await app.chooseFrom('More', 'Mark as Accepted');
