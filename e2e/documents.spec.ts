@@ -75,13 +75,11 @@ const CASES: Case[] = [
   },
 ];
 
-const filled = (row: Row): Row =>
-  Object.fromEntries(Object.entries(row).filter(([, value]) => value));
-
 /** What a save may not change. Lines are always sent as new ones, and empty fields along with the others. */
 const contentOf = ({ items = [], custom_fields = {}, ...rest }: Row) => ({
-  ...filled(rest),
-  custom_fields: filled(custom_fields),
+  ...rest,
+  project_id: rest['project_id'] || null,
+  custom_fields: Object.entries(custom_fields).filter(([, value]) => value),
   items: (items as Row[]).map((line) => ({ ...line, id: undefined })),
 });
 
