@@ -64,6 +64,7 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
   await amount.fill(String(left + 1));
   await app.button('Apply').click();
   await expect(app.toast(/of this credit is left/)).toBeVisible();
+  await expect(page.locator('app-apply-to-invoice dl')).toContainText((left + 1).toFixed(2));
   await amount.fill(String(left));
   await app.button('Apply').click();
   await expect(app.status).toHaveText('Closed');
@@ -119,6 +120,23 @@ test('what is left is paid back, corrected and taken back', async ({ app, page, 
   await app.deleteRow(row);
   await expect(row).toBeHidden();
   expect((await stored(crm, note))['refunds']).toEqual([]);
+});
+
+test('a refund of earlier stays as it is when it is only opened and saved', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await crm.writeGermanDates();
+  const note = await noteThat(crm, ({ refunds }) => refunds.some((refund: Row) => refund['note']));
+  await app.remember(crm, maren);
+  await open(app, note);
+  await app.showTab('Refunds');
+  await app.chooseBehind(app.row('Payment Method'), 'Edit');
+  await expect(page.getByLabel('Refunded Amount')).toHaveValue(note['refunds'][0].amount);
+  await app.button('Update').click();
+  await expect(app.toast('Refund updated successfully.')).toBeVisible();
+  expect((await stored(crm, note))['refunds']).toEqual(note['refunds']);
 });
 
 test('what changes where it lies open a second time shows beneath', async ({ app, page, crm }) => {
@@ -266,10 +284,8 @@ test('who may only look is offered no more', async ({ app, page, crm }) => {
   await app.button('More').click();
   await expect(page.locator('ion-action-sheet button')).toHaveText(['Attach File', 'Cancel']);
   await app.button('Cancel').click();
-  for (const tab of ['Invoices Credited', 'Refunds']) {
-    await page.getByRole('tab', { name: tab }).click();
-    const row = page.locator('app-swipe-row').filter({ visible: true }).first();
-    await expect(row).toBeVisible();
-    await expect(row.getByRole('button', { name: /Delete|Edit/ })).toHaveCount(0);
-  }
+  await app.showTab('Invoices Credited');
+  expect(await app.behind(app.row('INV-').first())).toEqual([]);
+  await app.showTab('Refunds');
+  expect(await app.behind(app.row('Payment Method').first())).toEqual([]);
 });

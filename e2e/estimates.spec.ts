@@ -1,7 +1,7 @@
 import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
-import { expect, maren, test, tobias } from './support/test.ts';
+import { expect, jonas, maren, test, tobias } from './support/test.ts';
 
 const EURO = '2';
 const SENT = '2';
@@ -62,6 +62,7 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
   await app.button('Back').click();
   const row = app.row(written['estimate_number']);
   await expect(row).toContainText(customer['company']);
+  expect(await app.behind(row)).toEqual(['Edit']);
   await row.click();
 
   await app.chooseFrom('More', 'Mark as Accepted');
@@ -120,11 +121,21 @@ test('an estimate that was billed but not read anew is not billed again', async 
   const estimate = await estimateThat(crm, isSent);
   await open(app, estimate);
   await crm.trouble({ on: `v1/estimates/${estimate['id']}`, status: 500 });
-  await app.chooseFrom('Create', 'Create Invoice');
+  await app.chooseFrom('Create', 'Create Invoice and Save as Draft');
   await app.isAt('Edit Invoice');
+  await expect(page.getByLabel('Invoice Number')).toHaveValue('DRAFT');
   await page.goBack();
   await app.isAt('View estimate');
   await expect(app.button('Create')).toBeHidden();
+
+  // Its invoice has taken a number, which the next one must not get.
+  const numbers = (await crm.rows('invoices')).map(({ number }) => Number(number));
+  await app.button('Back').click();
+  await app.chooseInMenu('Invoices');
+  await app.button('New Invoice').click();
+  await expect(page.getByLabel('Invoice Number')).toHaveValue(
+    String(Math.max(...numbers) + 1).padStart(6, '0'),
+  );
 });
 
 test("a customer's estimate is copied, and the copy stays among theirs", async ({
@@ -180,6 +191,20 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
   expect(tasks).toHaveLength(estimate['items'].length);
 });
 
+test('who may only look bills, converts, copies and marks nothing', async ({ app, page, crm }) => {
+  await app.remember(crm, jonas);
+  await open(app, await estimateThat(crm, (row) => isSent(row) && !Number(row['project_id'])));
+  // The settings, which also tell the version of the CRM, bring this way of writing dates.
+  await expect(page.getByText(/^\d\d-\d\d-\d{4}$/).first()).toBeVisible();
+  await expect(app.button('Create')).toBeHidden();
+  await app.button('More').click();
+  await expect(page.locator('ion-action-sheet button')).toHaveText([
+    'View estimate',
+    'Attach File',
+    'Cancel',
+  ]);
+});
+
 test('an estimate whose row lacks the rest is read before it is shown', async ({
   app,
   page,
@@ -191,7 +216,10 @@ test('an estimate whose row lacks the rest is read before it is shown', async ({
   await crm.trouble({ on: 'estimates/search', json: [row] });
   await app.start('/admin/estimates/list');
   await app.row(estimate_number).click();
-  await expect(page.locator('app-lines-table')).toContainText(items[0].description);
+  const [{ description, qty, rate }] = items;
+  const line = page.locator('app-lines-table tbody tr').first();
+  await expect(line).toContainText(description);
+  await expect(line.locator('td').last()).toHaveText((qty * rate).toFixed(2));
 });
 
 test('the list tells what was offered, and narrows to one status', async ({ app, page, crm }) => {

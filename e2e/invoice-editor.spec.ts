@@ -4,6 +4,7 @@ import type { App } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 const EURO = '2';
+const UNPAID = '1';
 
 const total = (app: App) => app.page.locator('app-totals-card .total dd');
 
@@ -15,7 +16,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await crm.writeGermanDates();
   const customers = await crm.rows('customers');
   const customer = customers.find(
-    (row) => row['default_currency'] === EURO && row['active'] === '1',
+    (row) => row['default_currency'] === EURO && row['active'] === '1' && row['shipping_city'],
   )!;
   const items = await crm.rows('items');
   const item = items.find(({ rate, tax }) => !Number.isInteger(Number(rate)) && Number(tax))!;
@@ -31,6 +32,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await expect(total(app)).toContainText('€');
 
   await app.pick('Add Item', item['description']);
+  await page.getByLabel('Description').fill('In oak.\nWith drawers.');
   await page.getByLabel('Qty').fill('2');
   await app.button('Add').click();
   await taxes.release();
@@ -38,6 +40,7 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await page.getByLabel('Adjustment').focus();
   await expect(app.toast('You need to select discount type')).toBeVisible();
   await app.choose('Discount Type', 'Before Tax');
+  await app.choose('Recurring Invoice?', 'Every 3 month');
 
   await crm.trouble({ on: 'v1/invoices', refusal: 'The books are closed today.' });
   await app.button('Save').click();
@@ -54,12 +57,18 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   const invoice = (await crm.rows('invoices')).find(({ id }) => id === saved)!;
   expect(invoice).toMatchObject({
     clientid: customer['userid'],
+    status: UNPAID,
     currency: EURO,
+    recurring: '3',
+    cycles: '0',
     billing_city: customer['billing_city'],
     billing_zip: customer['billing_zip'],
+    shipping_city: customer['shipping_city'],
+    shipping_country: customer['shipping_country'],
   });
   const [line] = invoice['items'] as Row[];
   expect(line).toMatchObject({
+    long_description: expect.stringMatching(/^In oak\.<br \/>\s+With drawers\.$/),
     rate: item['rate'],
     unit: item['unit'],
     qty: '2',

@@ -65,8 +65,8 @@ test.describe('in the list of invoices', () => {
       const invoice = invoices.find(({ total_paid }) => Number(total_paid) > 0 === isPaid);
       return app.row(invoice!['invoice_number']);
     });
-    await expect(unpaid!.getByRole('button', { name: 'Edit' })).toHaveCount(1);
-    await expect(paid!.getByRole('button', { name: 'Delete' })).toHaveCount(0);
+    expect(await app.behind(unpaid!)).toEqual(['Delete', 'Edit']);
+    expect(await app.behind(paid!)).toEqual(['Edit']);
 
     await app.deleteRow(unpaid!, 'Cancel');
     await crm.trouble({ on: 'v1/invoices/', refusal: 'The books are closed.', times: 1 });

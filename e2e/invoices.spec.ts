@@ -28,20 +28,31 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
   await app.button('Send').click();
   await expect(app.toast('Choose at least one contact of the customer.')).toBeVisible();
   await page.getByRole('button', { name: 'Email to' }).click();
-  await page.getByRole('checkbox', { name: '@' }).first().click();
+  // The other contact of this customer has left.
+  const contacts = (await crm.rows('contacts')).filter(
+    ({ userid, active }) => userid === draft['clientid'] && active === '1',
+  );
+  const offered = page.getByRole('checkbox', { name: '@' });
+  await expect(offered).toHaveText(contacts.map(({ email }) => new RegExp(email)));
+  await offered.first().click();
   await app.button('Select').click();
   await app.button('Send').click();
   await expect(app.status).toHaveText('Unpaid');
   const [, mail] = await crm.requests('send_to_email');
   // Word for word as it came: the editor would have put a line break between the paragraphs.
   expect(mail!.values['email_template_custom']).toContain('customer,</p><p>please');
+  expect(mail!.values).toMatchObject({ attach_pdf: 'true', attach_statement: 'false' });
 
   const pay = async (amount?: string) => {
     await app.button('Payment').click();
     await page.locator('ion-select').click();
-    await page.getByRole('radio').first().click();
+    // The CRM knows other ways to pay, which this invoice doesn't allow.
+    await expect(page.getByRole('radio')).toHaveText(['Bank']);
+    await page.getByRole('radio').click();
     await app.button('OK').click();
     if (amount) {
+      await page.getByLabel('Leave a note').fill('Brought along.');
+      await page.getByRole('checkbox', { name: 'Do not send' }).click();
       await page.getByLabel('Amount Received').fill(String(Number(draft['total']) + 0.01));
       await expect(app.button('Save')).toBeDisabled();
       await page.getByLabel('Amount Received').fill(amount);
@@ -58,12 +69,22 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
   const today = new Date().toLocaleDateString('de', { dateStyle: 'medium' });
   const sent = await crm.requests('v1/payments', 'POST');
   const rest = Number((draft['total'] - 10.5).toFixed(2));
-  expect(sent.map(({ values }) => [Number(values['amount']), values['date']])).toEqual([
-    [10.5, today],
-    [rest, today],
+  expect(
+    sent.map(({ values: { amount, date, note, do_not_send_email_template } }) => [
+      Number(amount),
+      ...[date, note, do_not_send_email_template],
+    ]),
+  ).toEqual([
+    [10.5, today, 'Brought along.', 'true'],
+    [rest, today, '', 'false'],
   ]);
   await page.getByRole('tab', { name: 'Payments' }).click();
-  await expect(app.row(draft['invoice_number'])).toHaveCount(2);
+  const payments = app.row(draft['invoice_number']);
+  await expect(payments).toHaveCount(2);
+  await app.deleteRow(payments.first());
+  await expect(payments).toHaveCount(1);
+  await app.showTab('Invoice');
+  await expect(app.status).toHaveText('Partially Paid');
 });
 
 test("a customer's invoice is cancelled, valid again, and copied", async ({ app, page, crm }) => {
@@ -106,6 +127,36 @@ test('the PDF of an invoice opens', async ({ app, page, crm }) => {
   expect(await text(await file.createReadStream())).toMatch(/^%PDF-/);
 });
 
+test('an invoice that went out by post is marked as sent', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const { id, hash, ...draft } = await invoiceThatIs(crm, DRAFT);
+  await open(app, { id, ...draft });
+  const opened = page.waitForEvent('popup');
+  await app.chooseFrom('More', 'View invoice as customer');
+  expect((await opened).url()).toBe(`${crm.address}/invoice/${id}/${hash}`);
+  await app.chooseFrom('More', 'Mark as Sent');
+  await expect(app.status).toHaveText('Unpaid');
+  await app.button('More').click();
+  await expect(app.button('Mark as Cancelled')).toBeVisible();
+  await expect(app.button('Mark as Sent')).toBeHidden();
+});
+
+test('one of the invoices that came of another is deleted, and no other', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const invoices = await crm.rows('invoices');
+  const child = invoices.find((row) => row['is_recurring_from'] && row['status'] === DRAFT)!;
+  await open(
+    app,
+    invoices.find(({ id }) => id === child['is_recurring_from'])!,
+  );
+  await app.showTab('Child Invoices');
+  const row = app.row(child['invoice_number']);
+  await app.deleteRow(row);
+  await expect(row).toBeHidden();
+  const left = (await crm.rows('invoices')).map(({ id }) => id);
+  expect(left).toEqual(invoices.map(({ id }) => id).filter((id) => id !== child['id']));
+});
+
 test('files are attached to an invoice, shown to the customer and deleted', async ({
   app,
   page,
@@ -145,7 +196,5 @@ test('who may not take money sees what was paid, and no more', async ({ app, pag
   await expect(app.button('Mark as Cancelled')).toBeHidden();
   await app.button('Cancel').click();
   await page.getByRole('tab', { name: 'Payments' }).click();
-  const payment = app.row(invoice['invoice_number']).first();
-  await expect(payment).toBeVisible();
-  await expect(payment.getByRole('button', { name: 'Delete' })).toHaveCount(0);
+  expect(await app.behind(app.row(invoice['invoice_number']).first())).toEqual([]);
 });

@@ -63,10 +63,8 @@ test('a copy that nobody saves reads like its original', async ({ app, crm }) =>
 test('who may only look at the catalogue is offered nothing else', async ({ app, crm }) => {
   await app.startAs(tobias, crm);
   await app.chooseInMenu('Items');
-  await expect(app.row('Tax 1').first()).toBeVisible();
-  for (const name of ['New Item', 'Delete', 'Copy', 'Edit']) {
-    await expect(app.button(name)).toHaveCount(0);
-  }
+  expect(await app.behind(app.row('Tax 1').first())).toEqual([]);
+  await expect(app.button('New Item')).toHaveCount(0);
   // An item has no screen to read it on, so its row is nothing to tap either.
   await expect(app.row('Tax 1').getByRole('button')).toHaveCount(0);
 });

@@ -143,12 +143,16 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
   await expect(page.getByLabel('Email')).toHaveValue(lead['email']);
   await expect(app.button(`* Lead ${lead['name']}`)).toBeVisible();
 
+  await page.getByLabel('Subject').fill('Two shelves');
+  await expect(app.button('Save')).toBeEnabled();
+
   // Somebody else, after a look at the customers.
   await app.choose('Related', 'Customer');
+  // The lead's number would mean a customer who has nothing to do with it.
+  await expect(app.button('Save')).toBeDisabled();
   await app.choose('Related', 'Lead');
   await app.pick('* Lead', lead['name']);
   await app.choose('Currency', 'EUR €');
-  await page.getByLabel('Subject').fill('Two shelves');
   await page.getByLabel('Item', { exact: true }).fill('Shelf');
   await page.getByLabel('Rate').fill('40');
   await app.button('Add').click();
@@ -284,13 +288,23 @@ test('before its version 294, the CRM hears of no project', async ({ app, page, 
 
 test('who may only look converts, copies and marks nothing', async ({ app, page, crm }) => {
   await app.remember(crm, jonas);
-  await open(app, await proposalThat(crm, isToCustomer));
+  const comments = (await crm.rows('comments')).filter(({ rel_type }) => rel_type === 'proposal');
+  const proposal = await proposalThat(
+    crm,
+    ({ id, invoice_id, estimate_id }) =>
+      !invoice_id && !estimate_id && comments.some(({ rel_id }) => rel_id === id),
+  );
+  await open(app, proposal);
   await expect(app.button('Convert')).toBeHidden();
   await app.button('More').click();
   await expect(app.button('View Proposal as Customer')).toBeVisible();
   await expect(app.button('Copy')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Mark as' })).toHaveCount(0);
   await app.button('Cancel').click();
+  await app.showTab('Comments');
+  const { content } = comments.find(({ rel_id }) => rel_id === proposal['id'])!;
+  expect(await app.behind(app.row(content.split('\n')[0]).first())).toEqual([]);
+  await expect(app.button('Write a Comment')).toHaveCount(0);
 });
 
 test('a proposal that is deleted on its screen leaves the list', async ({ app, crm }) => {

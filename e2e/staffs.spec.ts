@@ -99,8 +99,6 @@ test('a photo taken with the phone shows once the CRM has it', async ({
 test('who only sees the staff is offered nothing that would change it', async ({ app, crm }) => {
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Staff');
-  const row = app.row('Amara Okafor');
-  await expect(row).toBeVisible();
+  expect(await app.behind(app.row('Amara Okafor'))).toEqual([]);
   await expect(app.button('New Staff')).toHaveCount(0);
-  await expect(row.locator('> button')).toHaveCount(0);
 });

@@ -340,9 +340,8 @@ test('who may only see her own tasks works on them, and changes nothing else', a
   await app.remember(crm, priya);
   const task = await taskOf(crm, priya);
   await app.start('/admin/tasks/list');
-  await expect(page.locator('task-list-card').first()).toBeVisible();
+  expect(await app.behind(app.row('').first())).toEqual([]);
   await expect(app.button('New Task')).toBeHidden();
-  await expect(app.button('Delete')).toHaveCount(0);
   await open(app, task, 'Checklist Items');
   const item = page.locator('app-checklist-item').first();
   await item.getByRole('textbox').fill('Rung twice');

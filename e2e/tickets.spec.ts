@@ -204,9 +204,9 @@ test('who may only read tickets finds them by their status', async ({ app, page,
   const tickets = await crm.rows('tickets');
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Tickets');
-  await expect(page.locator('app-ticket-list-card').first()).toBeVisible();
+  await app.isAt('Tickets');
+  expect(await app.behind(app.row('').first())).toEqual([]);
   await expect(app.button('New Ticket')).toBeHidden();
-  await expect(app.row('').first().getByRole('button', { name: 'Delete' })).toHaveCount(0);
   await app.button('Filters').click();
   await app.button('On Hold').click();
   await app.button('Show Results').click();

@@ -113,6 +113,7 @@ export const payments: Kind = {
           date,
           daterecorded: `${date} 0${dice.between(7, 9)}:${dice.between(10, 59)}:00`,
           paymentmode,
+          paymentmethod: '',
           transactionid: paymentmode === '2' ? `card-${dice.between(100_000, 999_999)}` : '',
           note: dice.chance(0.1) ? 'Paid by their bookkeeper.\nNo receipt needed.' : '',
         };

@@ -102,5 +102,6 @@ function refundsOf({ total }: Row, used: string, until: number, dice: Dice): Row
   const amount = rest.percent(Decimal.of(share)).toCents();
   const refunded_on = day(Math.min(0, until + dice.between(1, 10)));
   const payment_mode = dice.pick(['1', '1', '2', '3']);
-  return share ? [{ amount, refunded_on, payment_mode, note: '' }] : [];
+  const note = share === 50 ? 'The rest stays with us.\nThey order again in spring.' : '';
+  return share ? [{ amount, refunded_on, payment_mode, note }] : [];
 }

@@ -104,6 +104,23 @@ export class App {
     await this.drag({ x: x + width / 2, y: y + height / 2 }, { x: by, y: 0 });
   }
 
+  /**
+   * What lies behind a row, by its names. It follows after the row has been painted: whoever looks at once
+   * finds nothing behind any.
+   */
+  async behind(row: Locator): Promise<string[]> {
+    await row.waitFor();
+    return row.evaluate(async (element) => {
+      const frames = () =>
+        new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+      await frames();
+      await new Promise((done) => setTimeout(done));
+      await frames();
+      const buttons = element.querySelectorAll(':scope > button');
+      return Array.from(buttons, ({ textContent }) => textContent.trim());
+    });
+  }
+
   /** Chooses what lies behind a row: Delete is at its start, anything else at its end. */
   async chooseBehind(row: Locator, action: string): Promise<void> {
     await this.pull(row, action === 'Delete' ? 'start' : 'end');

@@ -7,6 +7,7 @@ import { firstValueFrom } from 'rxjs';
 import { PhoneInMemory } from '../../testing/phone-fakes';
 import { AuthenticationService } from './authentication.service';
 import { Connections } from './connections';
+import { SharedService } from './events';
 import { requestLayer } from './interceptor';
 import { LanguageService } from './language.service';
 import { TavToastService } from './toast.service';
@@ -329,6 +330,53 @@ describe('the session and its requests', () => {
     expect(phone.stored.has('north-customers')).toBe(false);
     server.expectOne(`${NORTH.url}/vandrix/v1/late`).flush(['of the first']);
     expect(await answer).not.toHaveProperty('value');
+  });
+
+  it('leaves nothing but the installations to whoever finds the phone after a sign-out', async () => {
+    const { session } = await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    phone.stored.set('north-customers', ['of the first']);
+    const left = firstValueFrom(session.logout());
+    await settle();
+    server.expectOne(`${NORTH.url}/vandrix/v1/login/logout/1/phone-1`).flush(null);
+    expect(await left).toBe(true);
+    expect([...phone.stored.keys()]).toEqual(['base_url-key']);
+  });
+
+  describe('when a screen has read somebody', () => {
+    const read = (staffid: number) =>
+      TestBed.inject(SharedService).dispatchEvent({ event: 'admin:get_staff', data: { staffid } });
+
+    it("takes over nobody else's rights", async () => {
+      await startSession();
+      staffRefresh().flush({ staffid: 1 });
+      read(2);
+      await settle();
+      server.expectNone(`${NORTH.url}/vandrix/v2/staffs/2`);
+    });
+
+    it('keeps the rights of one installation out of the next', async () => {
+      connect(NORTH, SOUTH);
+      const { session } = await startSession();
+      staffRefresh().flush({ staffid: 1 });
+      read(1);
+      await settle();
+      const late = staffRefresh();
+      await session.switchAccount(SOUTH);
+      await settle();
+      staffRefresh(SOUTH.url).flush({ staffid: 1 });
+      late.flush({ staffid: 1, admin: '1' });
+      expect(session.hasPermission('invoices', 'delete')).toBe(false);
+    });
+  });
+
+  it('knows nobody at an installation without a sign-in', async () => {
+    const newcomer = { ...SOUTH, identifier: 'new' };
+    connect(NORTH, newcomer);
+    const { session } = await startSession();
+    staffRefresh().flush({ staffid: 1, admin: '1' });
+    await session.switchAccount(newcomer);
+    expect(session.auth).toBeUndefined();
   });
 
   it('takes a list that it could not read for no empty one', async () => {

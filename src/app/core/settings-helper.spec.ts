@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { of, throwError } from 'rxjs';
+import { of, Subject, throwError } from 'rxjs';
 import { AuthenticationService } from './authentication.service';
 import { CommonApiService } from './common-api.service';
-import { SettingsHelper } from './settings-helper';
+import { type CrmSettings, SettingsHelper } from './settings-helper';
 import { UpdateService } from './update.service';
 
 it.each([
@@ -47,8 +47,14 @@ it('asks for settings until it has them, and for those of each installation', as
   expect(await helper.settled()).toBe(true);
   expect(settings).toHaveBeenCalledTimes(6);
 
+  const late = new Subject<CrmSettings>();
+  settings.mockReturnValue(late);
+  helper.get();
   session.BASE_URL = 'https://south.test';
   settings.mockReturnValue(of(null));
   expect(await helper.settled()).toBe(false);
+  expect(helper.current()).toBeNull();
+  late.next({ secret_key: 'of the north' });
+  await new Promise((done) => setTimeout(done));
   expect(helper.current()).toBeNull();
 });

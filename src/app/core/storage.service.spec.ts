@@ -16,3 +16,18 @@ it('tells a store that fails from one that holds nothing', async () => {
   read.mockRestore();
   expect(await storage.read('other')).toBeNull();
 });
+
+it('forgets what it is told to, also what lies at hand, and nothing else', async () => {
+  const storage = TestBed.inject(StorageService);
+  const keys = ['base_url-key', 'north-invoices', 'south-invoices'];
+  for (const key of keys) await storage.setObject(key, [key]);
+  const left = async () => {
+    const stored = await Promise.all(keys.map((key) => storage.read(key)));
+    expect(keys.map((key) => storage.getRecent(key) ?? null)).toEqual(stored);
+    return stored.flatMap((value) => value ?? []);
+  };
+  await storage.removeRecordsOf('north');
+  expect(await left()).toEqual(['base_url-key', 'south-invoices']);
+  await storage.removeStorageData();
+  expect(await left()).toEqual(['base_url-key']);
+});

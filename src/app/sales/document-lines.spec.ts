@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { DocumentLines, type StoredDocument } from './document-lines';
+import type { Line } from './line';
 import type { DiscountType } from './totals';
 
 /** Its figures are not those of its lines: the server may have rounded in another way. */
@@ -33,6 +34,12 @@ function opened() {
   return { form, document };
 }
 
+/** A change of what the first line says. */
+const changed =
+  (values: Partial<Line>) =>
+  ({ document }: ReturnType<typeof opened>) =>
+    document.change(0, { ...document.lines()[0]!, ...values });
+
 describe('a stored document', () => {
   it('shows the figures that it came with while only words change', () => {
     const { document } = opened();
@@ -43,7 +50,11 @@ describe('a stored document', () => {
   });
 
   it.each<[string, (opened_: ReturnType<typeof opened>) => void, number]>([
-    ['a quantity', ({ document }) => document.change(0, { ...document.lines()[0]!, qty: 3 }), 31.5],
+    ['a quantity', changed({ qty: 3 }), 31.5],
+    ['a rate', changed({ rate: 20 }), 40.5],
+    ['a tax', changed({ taxrate: [{ name: 'VAT', taxrate: 10 }] }), 24.5],
+    ['the discount', ({ document }) => document.setDiscount(20), 20],
+    ['a percentage to an amount', ({ document }) => document.setKind('discount-type-fixed'), 15],
     ['the adjustment', ({ form }) => form.patchValue({ adjustment: 1 }), 23.5],
     ['what the discount is taken from', ({ form }) => form.patchValue({ discount_type: '' }), 25],
     [

@@ -97,6 +97,16 @@ describe('dates', () => {
     },
   );
 
+  it.each([
+    ['Tokyo', -540, '2026-03-01T15:30:00Z', '2026-03-02'],
+    ['New York', 300, '2026-03-01T03:30:00Z', '2026-02-28'],
+  ])('takes the day of the phone for today, in %s', (_, offset, now, today) => {
+    settings.next(null);
+    const date = new Date(now);
+    date.getTimezoneOffset = () => offset;
+    expect(dates.transform(date)).toBe(today);
+  });
+
   it('takes no day that does not exist', () => {
     expect(readDate('31/02/2026', 'd/m/Y')).toBeUndefined();
     expect(readDate('2026-13-01', 'Y-m-d')).toBeUndefined();
