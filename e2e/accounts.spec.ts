@@ -118,12 +118,14 @@ test.describe('signing out', () => {
     expect(await crm.requests('login/logout')).toEqual([]);
   });
 
-  test('changes nothing when the server fails', async ({ app, page, crm }) => {
-    await crm.trouble({ on: 'login/logout', status: 500 });
-    const answer = page.waitForResponse(/login\/logout\/1\//);
+  test('changes nothing when the server fails, and says so', async ({ app, page, crm }) => {
+    const answer = await crm.hold('login/logout', { status: 500 });
     await app.chooseInMenu('Log out');
     await app.button('Yes').click();
-    await answer;
+    await answer.arrived;
+    await expect(page.locator('ion-loading')).toBeVisible();
+    await answer.release();
+    await expect(app.toast('You are still logged in.')).toBeVisible();
     await app.start();
     await app.isAtDashboardOf(maren);
   });

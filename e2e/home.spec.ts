@@ -54,6 +54,25 @@ test('a morning', async ({ app, page, crm, otherCrm, network }) => {
   await expect(todo(page, 'Call the joiner')).not.toBeChecked();
 });
 
+test('figures that could not be read come with the network', async ({
+  app,
+  page,
+  crm,
+  otherCrm,
+  network,
+}) => {
+  const figures = page.locator('app-ring-card', { hasText: 'Converted Leads' });
+  await app.remember(otherCrm, tobias);
+  await app.startAs(maren, crm);
+  await expect(figures).toContainText(/[1-9]/);
+  await network.goAway();
+  await app.switchInstallation();
+  await app.isAtDashboardOf(tobias);
+  await expect(figures).toContainText('0 of 0');
+  await network.comeBack();
+  await expect(figures).toContainText(/[1-9]/);
+});
+
 test('another installation finds nothing of the one before', async ({
   app,
   page,

@@ -8,8 +8,8 @@ const LIST = '/admin/customers/list';
 const customersOn = (app: App) => app.row('Created On').locator('h2');
 
 /** What the list has asked the CRM for, value by value. */
-const asked = async (crm: Crm, name: 'search' | 'offset') =>
-  (await crm.requests('customers/search')).map(({ path }) =>
+const asked = async (crm: Crm, name: 'search' | 'offset', kind = 'customers') =>
+  (await crm.requests(`${kind}/search`)).map(({ path }) =>
     new URLSearchParams(path.split('?')[1]).get(name),
   );
 
@@ -110,6 +110,21 @@ test('a page that failed is asked for again', async ({ app, crm }) => {
   await customers.last().scrollIntoViewIfNeeded();
   await expect(customers).toHaveCount(40);
   expect(await asked(crm, 'offset')).toEqual(['0', '20', '20']);
+});
+
+test('a list that is read anew goes on for whoever is at its end', async ({ app, page, crm }) => {
+  await crm.fill('contracts', 60);
+  await app.start('/admin/contracts/list');
+  const contracts = app.row('');
+  await expect(contracts).toHaveCount(20);
+  await contracts.last().scrollIntoViewIfNeeded();
+  await expect(contracts).toHaveCount(40);
+  await contracts.nth(19).click();
+  await app.chooseFrom('More', 'Delete');
+  await app.confirmDelete();
+  await expect(page).toHaveURL('/admin/contracts/list');
+  await expect.poll(() => asked(crm, 'offset', 'contracts')).toEqual(['0', '20', '0', '20']);
+  await expect(contracts).toHaveCount(40);
 });
 
 test('rows that leave room on the screen bring the next page', async ({ app, page, crm }) => {

@@ -106,6 +106,26 @@ test.describe('a tapped notification', () => {
     await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
   });
 
+  test('opens its record in its own company, right after one of another', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    const { id, invoice_number } = await unpaidInvoice(crm);
+    await app.remember(otherCrm, maren);
+    await app.startAs(maren, crm);
+    // A phone that is slow to start hands both over at once.
+    await Promise.all([
+      phone.tapNotification(notice(otherCrm, 'tickets/ticket/7')),
+      phone.tapNotification(notice(crm, `invoices/invoice/${id}`)),
+    ]);
+    await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+    await expect.poll(() => crm.requests(`invoices/${id}`)).toHaveLength(1);
+    expect(await otherCrm.requests(`invoices/${id}`)).toEqual([]);
+  });
+
   test('changes nothing when it speaks of a screen that the app lacks', async ({
     app,
     page,

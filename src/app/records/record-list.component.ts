@@ -163,12 +163,16 @@ export class RecordListComponent<T extends object> {
     });
   }
 
-  /** What doesn't reach the screen's foot can't be scrolled, and so would never ask for its next page. */
+  /**
+   * Nobody can scroll on who is at the end already, be it that the rows don't reach the screen's foot, or that they
+   * became fewer: the next page comes by itself.
+   */
   private async fill(): Promise<void> {
     // Rows have their height once they were painted.
     await painted();
-    const { scrollHeight, clientHeight } = await this.content().getScrollElement();
-    if (clientHeight && scrollHeight <= clientHeight) await this.list().more();
+    const { scrollTop, scrollHeight, clientHeight } = await this.content().getScrollElement();
+    const isAtEnd = scrollTop + clientHeight >= scrollHeight - 1;
+    if (clientHeight && isAtEnd) await this.list().more();
   }
 
   protected async refresh({ target }: Gesture): Promise<void> {

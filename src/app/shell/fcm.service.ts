@@ -36,6 +36,8 @@ export class FcmService {
 
   /** Counts the records that were opened from notifications. */
   private opened = 0;
+  /** Of several taps each waits for the one before: that may still be on its way to another installation. */
+  private following = Promise.resolve();
   /** What a notification speaks of, until somebody is signed in there. */
   private wanted?: { owner?: string; address: string };
 
@@ -47,7 +49,10 @@ export class FcmService {
       token: (token) => void this.registerDevice(token),
       failed: (error) => console.error('No push registration', error),
       received: () => console.info('A push notification arrived'),
-      tapped: (payload) => void this.follow((payload ?? {}) as PushPayload),
+      tapped: (payload) => {
+        const follow = () => this.follow((payload ?? {}) as PushPayload);
+        this.following = this.following.then(follow).catch(console.warn);
+      },
     });
   }
 

@@ -11,6 +11,7 @@ import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter, firstValueFrom, map } from 'rxjs';
+import { BusyOverlay } from '../connect/busy-overlay';
 import { InstallationAvatar } from '../connect/installation-avatar';
 import { TavAlertService } from '../core/alert.service';
 import { AuthenticationService } from '../core/authentication.service';
@@ -18,6 +19,7 @@ import type { MenuEntry } from '../core/common-api.service';
 import type { CrmConnection } from '../core/connections';
 import { sendAppEvent } from '../core/events';
 import { TextPipe, Texts } from '../core/texts';
+import { TavToastService } from '../core/toast.service';
 import { MenuContent } from './menu-content';
 import { menuIcon } from './menu-icon';
 
@@ -45,6 +47,8 @@ export class SideMenu {
   private readonly navigation = inject(NavController);
   private readonly menu = inject(MenuController);
   private readonly alerts = inject(TavAlertService);
+  private readonly overlay = inject(BusyOverlay);
+  private readonly toasts = inject(TavToastService);
   private readonly texts = inject(Texts);
 
   protected readonly content = inject(MenuContent);
@@ -99,9 +103,12 @@ export class SideMenu {
     });
     if (answer?.role !== 'confirm') return;
     try {
-      if (!(await firstValueFrom(this.session.logout()))) return;
+      const leaving = () => firstValueFrom(this.session.logout());
+      if (!(await this.overlay.during(leaving))) return;
     } catch (error) {
-      return console.warn('Still signed in', error);
+      console.warn('Still signed in', error);
+      // Whoever hands the phone on has to know.
+      return this.toasts.show(this.texts.of('logout_failed'), 'danger');
     }
     sendAppEvent('admin:logged_out');
     await this.menu.close();
