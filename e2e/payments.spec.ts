@@ -76,3 +76,19 @@ test('an invoice follows a payment that is corrected over it', async ({ app, pag
   await expect(due).toBeVisible();
   await expect(due).not.toHaveText(before, { useInnerText: true });
 });
+
+test('payments that can not be sorted are there for a second try', async ({ app, page, crm }) => {
+  const invoice = await invoiceWithPayment(crm);
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  await app.showTab('Payments');
+  const row = app.row(invoice['invoice_number']).first();
+  await expect(row).toBeVisible();
+  await crm.trouble({ on: 'payments/search', status: 500, times: 1 });
+  await app.button('Sort').click();
+  await page.getByRole('button', { name: 'Ascending' }).first().click();
+  await expect(page.locator('app-empty')).toBeVisible();
+  await app.showTab('Invoice');
+  await app.showTab('Payments');
+  await expect(row).toBeVisible();
+});

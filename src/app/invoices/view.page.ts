@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+} from '@angular/core';
 import { tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { onAppEvent } from '../core/events';
@@ -218,15 +225,18 @@ export class ViewPage {
       takesIn: () => false,
       isTab: true,
     });
+    // Rows that are searched, or that could not be read anew, don't tell whether anything was paid.
+    const isBegun = linkedSignal<{ count: number; isTold: boolean }, boolean>({
+      source: () => ({ count: list.rows().length, isTold: list.isRead() && !list.search() }),
+      computation: ({ count, isTold }, before) => count > 0 || (!isTold && !!before?.value),
+    });
     return {
       value: 'payments',
       label: 'payments',
       list,
       card: PaymentCard,
       source: () => this.invoice.load().then(() => list.reload(true)),
-      if: () =>
-        this.status() !== STATUS_CANCELLED &&
-        (list.rows().length > 0 || !!list.search() || list.isLoading()),
+      if: () => this.status() !== STATUS_CANCELLED && isBegun(),
     };
   }
 
