@@ -156,6 +156,11 @@ export class ViewPage {
     return this.session.hasPermission('payments', 'create');
   }
 
+  /** The server is asked all the same: some show everybody what came in for their own invoices. */
+  private maySeeMoney(): boolean {
+    return this.session.hasPermission('payments', ['view', 'view_own']);
+  }
+
   private async send(): Promise<void> {
     const invoice = this.invoice.record();
     if (!invoice) return;
@@ -216,7 +221,9 @@ export class ViewPage {
       api: {
         sorts: api.sorts,
         sort: api.sort,
-        ...inOneAnswer(({ search }) => api.search({ search, filters: { invoice_id: this.id() } })),
+        ...inOneAnswer(({ search }) =>
+          api.search({ search, filters: { invoice_id: this.id() }, isQuiet: !this.maySeeMoney() }),
+        ),
         // Without a payment the invoice is due again.
         delete: (payment) =>
           api.delete(payment).pipe(tap(({ status }) => status && void this.invoice.load())),

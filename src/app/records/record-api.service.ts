@@ -37,6 +37,8 @@ export interface ListQuery {
   sort?: Sort;
   /** Lists say it of their first page as it opens, to have it at once the next time. */
   isStored?: boolean;
+  /** Nobody has asked for these rows: that there are none to be had isn't worth a message. */
+  isQuiet?: boolean;
 }
 
 export interface RecordKindPaths {
@@ -121,7 +123,7 @@ export abstract class RecordApiService<T extends object> {
     if (query.isStored !== undefined) this.latest = query;
     const sort = this.sorts.length ? (query.sort ?? this.sort()) : undefined;
     const address = `${this.path}/search?${writeQuery(query, sort)}`;
-    return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
+    return this.requests.ask(this.http.get<T[] | Refusal>(address), query.isQuiet).pipe(
       map((answer) => {
         if (!Array.isArray(answer) && !isRefusal(answer)) {
           this.requests.tell({});
