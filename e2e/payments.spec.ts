@@ -92,3 +92,35 @@ test('payments that can not be sorted are there for a second try', async ({ app,
   await app.showTab('Payments');
   await expect(row).toBeVisible();
 });
+
+test("a customer's tabs follow money that goes, and money that comes", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [payments, invoices] = await Promise.all([crm.rows('payments'), crm.rows('invoices')]);
+  const payment = payments.findLast(({ invoiceid, amount }) =>
+    invoices.some(({ id, total }) => id === invoiceid && total === amount),
+  )!;
+  const { clientid, invoice_number } = invoices.find(({ id }) => id === payment['invoiceid'])!;
+  const invoice = app.row(invoice_number);
+  await app.remember(crm, maren);
+  await app.start(`/admin/customers/view/${clientid}`);
+  await app.showTab('Invoices');
+  await expect(invoice).toContainText('Paid');
+  await app.showTab('Payments');
+  await app.deleteRow(app.row(`#${payment['id']} -`));
+  await app.showTab('Invoices');
+  await expect(invoice).toContainText(/Unpaid|Overdue/);
+
+  await invoice.click();
+  await app.button('Payment').click();
+  await page.locator('ion-select').click();
+  await page.getByRole('radio').first().click();
+  await app.button('OK').click();
+  await app.button('Save').click();
+  await expect(app.status).toHaveText('Paid');
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Payments');
+  await expect(app.row(invoice_number)).toBeVisible();
+});

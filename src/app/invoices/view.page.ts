@@ -6,9 +6,7 @@ import {
   input,
   linkedSignal,
 } from '@angular/core';
-import { tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
-import { onAppEvent } from '../core/events';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { AppliedCreditCard } from '../credit_notes/applied-credit-card';
@@ -147,11 +145,6 @@ export class ViewPage {
     },
   ]);
 
-  constructor() {
-    // A payment is corrected on its own screen, over this one.
-    onAppEvent('admin:payment_updated', () => void this.invoice.load());
-  }
-
   private mayTakeMoney(): boolean {
     return this.session.hasPermission('payments', 'create');
   }
@@ -224,9 +217,7 @@ export class ViewPage {
         ...inOneAnswer(({ search }) =>
           api.search({ search, filters: { invoice_id: this.id() }, isQuiet: !this.maySeeMoney() }),
         ),
-        // Without a payment the invoice is due again.
-        delete: (payment) =>
-          api.delete(payment).pipe(tap(({ status }) => status && void this.invoice.load())),
+        delete: (payment) => api.delete(payment),
       },
       kind: PAYMENT,
       takesIn: () => false,

@@ -105,13 +105,15 @@ export abstract class RecordApiService<T extends object> {
     if (start) this.sort.set({ sort_by: start.key, order: start.default_order! });
   }
 
-  get(id: Id): Observable<T> {
-    return this.ask(
-      this.http.get<T | Refusal | null>(`${this.path}/${encodeURIComponent(id)}`),
-    ).pipe(
+  /** Quiet, where nobody has asked for the record: then it isn't told that there is none. */
+  get(id: Id, isQuiet = false): Observable<T> {
+    const address = `${this.path}/${encodeURIComponent(id)}`;
+    return this.requests.ask(this.http.get<T | Refusal | null>(address), isQuiet).pipe(
       map((answer) => {
         if (isRecord(answer)) return withoutPassword(answer as T);
-        this.requests.tell({ message: isRefusal(answer) ? answer.message : undefined });
+        if (!isQuiet) {
+          this.requests.tell({ message: isRefusal(answer) ? answer.message : undefined });
+        }
         throw new Error('No such record');
       }),
     );
