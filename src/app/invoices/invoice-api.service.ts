@@ -68,6 +68,6 @@ export class InvoiceApiService extends RecordApiService<Invoice> {
   /** Money or credit that came or went elsewhere changes what is due: whoever shows the invoice hears of it. */
   async follow(id: Id): Promise<void> {
     const invoice = await answerTo(this.get(id, true));
-    if (invoice) this.shared.dispatchEvent({ event: 'admin:get_invoice', data: invoice });
+    if (invoice) this.shared.dispatchEvent({ event: 'admin:changed_invoice', data: invoice });
   }
 }

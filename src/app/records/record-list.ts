@@ -260,6 +260,7 @@ export class RecordList<T extends object> {
   private follow(shared: SharedService, { name }: Kind<T>, destroyed: DestroyRef): void {
     shared.eventObservable$.pipe(takeUntilDestroyed(destroyed)).subscribe(({ event, data }) => {
       if (event === `admin:get_${name}`) this.hearOf(data as T);
+      if (event === `admin:changed_${name}`) this.hearOf(data as T, false);
       if (event === `admin:deleted_${name}` && this.holds(data as Id)) this.remove(data as Id);
       if (event === `admin:missed_${name}` && this.holds(data as Id)) void this.reload(true);
     });
@@ -269,11 +270,13 @@ export class RecordList<T extends object> {
     return this.rows().some((row) => sameId(this.idOf(row), id));
   }
 
-  private hearOf(record: T): void {
+  /** One that has only changed is no newcomer: it may stand on a page that nobody has read yet. */
+  private hearOf(record: T, isNew = true): void {
     const isKnown = this.holds(this.idOf(record));
     // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
     // say to a new record, only the server knows.
-    if (isKnown || (this.isRead() && this.isWhole() && this.fits(record))) this.put(record);
+    const isMissing = isNew && this.isRead() && this.isWhole() && this.fits(record);
+    if (isKnown || isMissing) this.put(record);
     else if (!this.isRead()) this.changeCount++;
   }
 
