@@ -162,6 +162,24 @@ test('what changes where it lies open a second time shows beneath', async ({ app
   await expect(app.row('Payment Method Cheque')).toBeVisible();
 });
 
+test('an invoice follows credit that is taken back over it', async ({ app, page, crm }) => {
+  const note = await noteThat(crm, ({ applied }) => applied.length);
+  const [{ invoice_id }] = note['applied'];
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${invoice_id}`);
+  const due = await sumOn(app, 'Amount Due').innerText();
+  await app.showTab('Applied Credits');
+  await app.row(note['credit_note_number']).click();
+  await app.showTab('Invoices Credited');
+  await app.deleteRow(app.row('INV-').first());
+  await expect(app.toast('Applied credit deleted successfully.')).toBeVisible();
+  await app.onTop(app.button('Back')).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await expect(app.row(note['credit_note_number'])).toBeHidden();
+  await app.showTab('Invoice');
+  await expect(sumOn(app, 'Amount Due')).not.toHaveText(due, { useInnerText: true });
+});
+
 test('the end of the credited invoices asks once for what came since', async ({
   app,
   page,

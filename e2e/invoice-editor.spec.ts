@@ -138,6 +138,10 @@ test('a line that is removed leaves the others as they are', async ({ app, page,
   await first.scrollIntoViewIfNeeded();
   await expect(first.getByLabel('Item')).toHaveValue(items[1].description);
   await first.getByLabel('Qty').fill('7');
+  // "Go" on the keyboard is done with the line, and saves nothing yet.
+  await first.getByLabel('Qty').press('Enter');
+  await expect(first.getByLabel('Qty')).not.toBeFocused();
+  expect(await crm.requests('v1/invoices', 'PUT')).toEqual([]);
   await app.button('Update').click();
   await app.isAt('View Invoice');
 

@@ -76,3 +76,51 @@ test('an invoice follows a payment that is corrected over it', async ({ app, pag
   await expect(due).toBeVisible();
   await expect(due).not.toHaveText(before, { useInnerText: true });
 });
+
+test('payments that can not be sorted are there for a second try', async ({ app, page, crm }) => {
+  const invoice = await invoiceWithPayment(crm);
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  await app.showTab('Payments');
+  const row = app.row(invoice['invoice_number']).first();
+  await expect(row).toBeVisible();
+  await crm.trouble({ on: 'payments/search', status: 500, times: 1 });
+  await app.button('Sort').click();
+  await page.getByRole('button', { name: 'Ascending' }).first().click();
+  await expect(page.locator('app-empty')).toBeVisible();
+  await app.showTab('Invoice');
+  await app.showTab('Payments');
+  await expect(row).toBeVisible();
+});
+
+test("a customer's tabs follow money that goes, and money that comes", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [payments, invoices] = await Promise.all([crm.rows('payments'), crm.rows('invoices')]);
+  const payment = payments.findLast(({ invoiceid, amount }) =>
+    invoices.some(({ id, total }) => id === invoiceid && total === amount),
+  )!;
+  const { clientid, invoice_number } = invoices.find(({ id }) => id === payment['invoiceid'])!;
+  const invoice = app.row(invoice_number);
+  await app.remember(crm, maren);
+  await app.start(`/admin/customers/view/${clientid}`);
+  await app.showTab('Invoices');
+  await expect(invoice).toContainText('Paid');
+  await app.showTab('Payments');
+  await app.deleteRow(app.row(`#${payment['id']} -`));
+  await app.showTab('Invoices');
+  await expect(invoice).toContainText(/Unpaid|Overdue/);
+
+  await invoice.click();
+  await app.button('Payment').click();
+  await page.locator('ion-select').click();
+  await page.getByRole('radio').first().click();
+  await app.button('OK').click();
+  await app.button('Save').click();
+  await expect(app.status).toHaveText('Paid');
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Payments');
+  await expect(app.row(invoice_number)).toBeVisible();
+});

@@ -35,9 +35,12 @@ export type RecordKind =
   | 'expense'
   | 'subscription';
 
-/** A record as a record screen has just received it, or the id of one that it didn't get or that was deleted. */
+/**
+ * A record as a record screen has just received it, or after what was done elsewhere has changed it; or the id of
+ * one that a screen didn't get or that was deleted.
+ */
 export interface RecordEvent<T = unknown> {
-  event: `admin:${'get' | 'missed' | 'deleted'}_${RecordKind}`;
+  event: `admin:${'get' | 'changed' | 'missed' | 'deleted'}_${RecordKind}`;
   data: T;
 }
 

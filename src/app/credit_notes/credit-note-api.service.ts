@@ -1,7 +1,8 @@
-import { Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, tap } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
+import { InvoiceApiService } from '../invoices/invoice-api.service';
 import { formOf } from '../records/encoding';
 import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
@@ -27,6 +28,8 @@ export interface RefundForm {
 
 @Injectable({ providedIn: 'root' })
 export class CreditNoteApiService extends RecordApiService<CreditNote> {
+  private readonly invoices = inject(InvoiceApiService);
+
   constructor() {
     super({
       name: 'credit_notes',
@@ -74,11 +77,16 @@ export class CreditNoteApiService extends RecordApiService<CreditNote> {
       `amount[${invoice}]`,
       amount,
     ]);
-    return this.post(formOf(Object.fromEntries(parts)), `/apply_credits_to_invoices/${id}`);
+    const taking = Object.keys(amounts).filter((invoice) => amounts[invoice]);
+    return this.post(formOf(Object.fromEntries(parts)), `/apply_credits_to_invoices/${id}`).pipe(
+      tap((answer) => this.followInvoices(answer, taking)),
+    );
   }
 
   deleteCreditedInvoice(appliedId: Id, id: Id, invoiceId: Id): Observable<ApiResult> {
-    return this.remove(`delete_credit_note_applied_credit/${appliedId}/${id}/${invoiceId}`);
+    return this.remove(`delete_credit_note_applied_credit/${appliedId}/${id}/${invoiceId}`).pipe(
+      tap((answer) => this.followInvoices(answer, [invoiceId])),
+    );
   }
 
   storeRefund(id: Id, value: RefundForm): Observable<ApiResult> {
@@ -91,5 +99,9 @@ export class CreditNoteApiService extends RecordApiService<CreditNote> {
 
   deleteRefund(refundId: Id, id: Id): Observable<ApiResult> {
     return this.remove(`delete_refund/${refundId}/${id}`);
+  }
+
+  private followInvoices(answer: ApiResult | null, ids: Id[]): void {
+    if (answer?.status === true) for (const id of ids) void this.invoices.follow(id);
   }
 }

@@ -1,7 +1,9 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { SharedService } from '../core/events';
 import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
+import { answerTo } from '../records/answers';
 import { formOf } from '../records/encoding';
 import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
@@ -10,6 +12,8 @@ import type { Invoice } from './invoice';
 
 @Injectable({ providedIn: 'root' })
 export class InvoiceApiService extends RecordApiService<Invoice> {
+  private readonly shared = inject(SharedService);
+
   constructor() {
     super({
       name: 'invoices',
@@ -59,5 +63,11 @@ export class InvoiceApiService extends RecordApiService<Invoice> {
 
   copy(id: Id): Observable<ApiResult> {
     return this.act(`copy/${id}`);
+  }
+
+  /** Money or credit that came or went elsewhere changes what is due: whoever shows the invoice hears of it. */
+  async follow(id: Id): Promise<void> {
+    const invoice = await answerTo(this.get(id, true));
+    if (invoice) this.shared.dispatchEvent({ event: 'admin:changed_invoice', data: invoice });
   }
 }

@@ -1,7 +1,12 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { tap } from 'rxjs';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+} from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
-import { onAppEvent } from '../core/events';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { AppliedCreditCard } from '../credit_notes/applied-credit-card';
@@ -140,13 +145,13 @@ export class ViewPage {
     },
   ]);
 
-  constructor() {
-    // A payment is corrected on its own screen, over this one.
-    onAppEvent('admin:payment_updated', () => void this.invoice.load());
-  }
-
   private mayTakeMoney(): boolean {
     return this.session.hasPermission('payments', 'create');
+  }
+
+  /** The server is asked all the same: some show everybody what came in for their own invoices. */
+  private maySeeMoney(): boolean {
+    return this.session.hasPermission('payments', ['view', 'view_own']);
   }
 
   private async send(): Promise<void> {
@@ -209,14 +214,19 @@ export class ViewPage {
       api: {
         sorts: api.sorts,
         sort: api.sort,
-        ...inOneAnswer(({ search }) => api.search({ search, filters: { invoice_id: this.id() } })),
-        // Without a payment the invoice is due again.
-        delete: (payment) =>
-          api.delete(payment).pipe(tap(({ status }) => status && void this.invoice.load())),
+        ...inOneAnswer(({ search }) =>
+          api.search({ search, filters: { invoice_id: this.id() }, isQuiet: !this.maySeeMoney() }),
+        ),
+        delete: (payment) => api.delete(payment),
       },
       kind: PAYMENT,
       takesIn: () => false,
       isTab: true,
+    });
+    // Rows that are searched, or that could not be read anew, don't tell whether anything was paid.
+    const isBegun = linkedSignal<{ count: number; isTold: boolean }, boolean>({
+      source: () => ({ count: list.rows().length, isTold: list.isRead() && !list.search() }),
+      computation: ({ count, isTold }, before) => count > 0 || (!isTold && !!before?.value),
     });
     return {
       value: 'payments',
@@ -224,9 +234,7 @@ export class ViewPage {
       list,
       card: PaymentCard,
       source: () => this.invoice.load().then(() => list.reload(true)),
-      if: () =>
-        this.status() !== STATUS_CANCELLED &&
-        (list.rows().length > 0 || !!list.search() || list.isLoading()),
+      if: () => this.status() !== STATUS_CANCELLED && isBegun(),
     };
   }
 

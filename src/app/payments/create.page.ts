@@ -1,7 +1,9 @@
 import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { tap } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
 import type { Id } from '../core/values';
+import { InvoiceApiService } from '../invoices/invoice-api.service';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
@@ -31,6 +33,8 @@ import { paymentModes } from './payment-modes';
   `,
 })
 export class CreatePage {
+  private readonly api = inject(PaymentApiService);
+  private readonly invoices = inject(InvoiceApiService);
   private readonly dates = inject(DateTimePipe);
 
   readonly id = input<Id>();
@@ -46,7 +50,12 @@ export class CreatePage {
   });
   protected readonly editing = new Editing<Payment, PaymentForm>({
     kind: PAYMENT,
-    api: inject(PaymentApiService),
+    api: {
+      get: (id) => this.api.get(id),
+      store: (value) => this.api.store(value),
+      update: (id, value) =>
+        this.api.update(id, value).pipe(tap(({ status }) => status && this.followInvoice())),
+    },
     form: this.form,
     id: this.id,
     valuesOf: (payment) => ({
@@ -68,5 +77,10 @@ export class CreatePage {
     effect(() => {
       if (!this.id()) fillUntouched(this.form, { date: this.dates.transform(new Date()) });
     });
+  }
+
+  /** Another amount leaves it with another one due. */
+  private followInvoice(): void {
+    void this.invoices.follow(this.editing.record()!.invoiceid);
   }
 }

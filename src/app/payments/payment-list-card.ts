@@ -1,6 +1,7 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
+import { InvoiceApiService } from '../invoices/invoice-api.service';
 import { DateBlock } from '../records/date-block';
 import type { RecordList } from '../records/record-list';
 import { RecordRow } from '../records/record-row';
@@ -14,11 +15,7 @@ import { PAYMENT } from './payment-kind';
   imports: [CurrencyPipe, DateBlock, SwipeRow, TextPipe],
   template: `
     @let row = record();
-    <app-swipe-row
-      [canDelete]="doings.canDelete()"
-      (open)="doings.open()"
-      (delete)="doings.delete()"
-    >
+    <app-swipe-row [canDelete]="doings.canDelete()" (open)="doings.open()" (delete)="delete()">
       <app-date-block [date]="row.daterecorded" />
       <div class="words">
         @if (transaction(); as id) {
@@ -47,6 +44,7 @@ export class ListCardComponent {
   readonly record = input.required<Payment>();
   readonly list = input.required<RecordList<Payment>>();
 
+  private readonly invoices = inject(InvoiceApiService);
   protected readonly doings = new RecordRow(PAYMENT, this);
 
   /** Banks write long ones, of which the beginning tells enough. */
@@ -54,4 +52,10 @@ export class ListCardComponent {
     const id = this.record().transactionid ?? '';
     return id.length > 14 ? `${id.slice(0, 13)}..` : id;
   });
+
+  /** Without the money its invoice is due again. */
+  protected async delete(): Promise<void> {
+    const { invoiceid } = this.record();
+    if (await this.doings.delete()) await this.invoices.follow(invoiceid);
+  }
 }

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { onAppEvent } from '../core/events';
 import type { ListTab, TabChanges } from '../records/list-tab';
 import { RecordList } from '../records/record-list';
 import { PaymentApiService } from './payment-api.service';
@@ -6,17 +7,15 @@ import { PAYMENT } from './payment-kind';
 import { ListCardComponent } from './payment-list-card';
 
 /** The payments of a customer, as the server filters by it: `() => ({ clientid: this.id() })`. */
-export const paymentsOf = (within: () => object, changes?: TabChanges): ListTab => ({
-  value: 'payments',
-  label: 'payments',
-  list: new RecordList({
+export function paymentsOf(within: () => object, changes?: TabChanges): ListTab {
+  const list = new RecordList({
     api: inject(PaymentApiService),
     kind: PAYMENT,
     within,
-    // A payment doesn't say whose it is.
+    // A payment doesn't say whose it is: whether a new one belongs here, only the server knows.
     takesIn: () => false,
     isTab: true,
-  }),
-  card: ListCardComponent,
-  ...changes,
-});
+  });
+  onAppEvent('admin:payment_created', () => void (list.isRead() && list.reload(true)));
+  return { value: 'payments', label: 'payments', list, card: ListCardComponent, ...changes };
+}

@@ -68,10 +68,11 @@ export class OpenedRecord<T extends object> {
       this.id();
       untracked(() => this.open(record));
     });
+    const followed: string[] = [`admin:get_${kind.name}`, `admin:changed_${kind.name}`];
     // It may lie open a second time, over what it led to, and change there.
     this.shared.eventObservable$
       .pipe(
-        filter(({ event }) => event === `admin:get_${kind.name}`),
+        filter(({ event }) => followed.includes(event)),
         takeUntilDestroyed(),
       )
       .subscribe(({ data }) => {

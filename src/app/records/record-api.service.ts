@@ -37,6 +37,8 @@ export interface ListQuery {
   sort?: Sort;
   /** Lists say it of their first page as it opens, to have it at once the next time. */
   isStored?: boolean;
+  /** Nobody has asked for these rows: that there are none to be had isn't worth a message. */
+  isQuiet?: boolean;
 }
 
 export interface RecordKindPaths {
@@ -103,13 +105,15 @@ export abstract class RecordApiService<T extends object> {
     if (start) this.sort.set({ sort_by: start.key, order: start.default_order! });
   }
 
-  get(id: Id): Observable<T> {
-    return this.ask(
-      this.http.get<T | Refusal | null>(`${this.path}/${encodeURIComponent(id)}`),
-    ).pipe(
+  /** Quiet, where nobody has asked for the record: then it isn't told that there is none. */
+  get(id: Id, isQuiet = false): Observable<T> {
+    const address = `${this.path}/${encodeURIComponent(id)}`;
+    return this.requests.ask(this.http.get<T | Refusal | null>(address), isQuiet).pipe(
       map((answer) => {
         if (isRecord(answer)) return withoutPassword(answer as T);
-        this.requests.tell({ message: isRefusal(answer) ? answer.message : undefined });
+        if (!isQuiet) {
+          this.requests.tell({ message: isRefusal(answer) ? answer.message : undefined });
+        }
         throw new Error('No such record');
       }),
     );
@@ -121,7 +125,7 @@ export abstract class RecordApiService<T extends object> {
     if (query.isStored !== undefined) this.latest = query;
     const sort = this.sorts.length ? (query.sort ?? this.sort()) : undefined;
     const address = `${this.path}/search?${writeQuery(query, sort)}`;
-    return this.ask(this.http.get<T[] | Refusal>(address)).pipe(
+    return this.requests.ask(this.http.get<T[] | Refusal>(address), query.isQuiet).pipe(
       map((answer) => {
         if (!Array.isArray(answer) && !isRefusal(answer)) {
           this.requests.tell({});

@@ -222,8 +222,15 @@ describe('a list of records', () => {
     hear({ id: '1', owner: '7', text: 'changed' });
     hear({ id: '2', owner: '8' });
     hear({ id: '3', owner: '7' });
+    // What was done elsewhere to a record makes it no newcomer.
+    for (const data of [
+      { id: '3', owner: '7', text: 'paid' },
+      { id: '4', owner: '7' },
+    ]) {
+      TestBed.inject(SharedService).dispatchEvent({ event: 'admin:changed_task', data });
+    }
     expect(list.rows()).toEqual([
-      { id: '3', owner: '7' },
+      { id: '3', owner: '7', text: 'paid' },
       { id: '1', owner: '7', text: 'changed' },
     ]);
 

@@ -56,7 +56,9 @@ export class RecordList<T extends object> {
   private readonly limit: number;
   /** Where the next page begins on the server. Rows that have gone bring it nearer. */
   private next = 0;
-  private isRead = false;
+  private readonly hasArrived = signal(false);
+  /** The rows are the server's latest: not while they are on their way anew, or after that has failed. */
+  readonly isRead = this.hasArrived.asReadonly();
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
   /** Rises with every change that a page which was asked for before may not tell of. */
@@ -80,7 +82,7 @@ export class RecordList<T extends object> {
     if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
     // A record was deleted on its own screen. What nobody has opened yet is read when somebody does.
     onAppEvent('admin:refresh_data', () =>
-      this.isRead ? void this.reload(true) : this.changeCount++,
+      this.isRead() ? void this.reload(true) : this.changeCount++,
     );
   }
 
@@ -197,7 +199,7 @@ export class RecordList<T extends object> {
 
   private startAnew(): number {
     this.loaded.set([]);
-    this.isRead = false;
+    this.hasArrived.set(false);
     this.isComplete.set(false);
     this.isFull.set(false);
     this.isLoading.set(true);
@@ -213,7 +215,7 @@ export class RecordList<T extends object> {
     this.isLoading.set(false);
     void this.overdue.note(page);
     if (!page) return;
-    this.isRead = true;
+    this.hasArrived.set(true);
     this.next = this.limit;
     this.isComplete.set(false);
     this.isFull.set(page.length >= this.limit);
@@ -223,7 +225,7 @@ export class RecordList<T extends object> {
   private async readMore(turn: number): Promise<void> {
     // A page that overlaps a reload would begin where the old rows ended.
     await this.reading;
-    if (turn === this.turn) await (this.isRead ? this.readNext(turn) : this.reload(true));
+    if (turn === this.turn) await (this.isRead() ? this.readNext(turn) : this.reload(true));
     if (turn === this.turn) this.readingMore = undefined;
   }
 
@@ -258,6 +260,7 @@ export class RecordList<T extends object> {
   private follow(shared: SharedService, { name }: Kind<T>, destroyed: DestroyRef): void {
     shared.eventObservable$.pipe(takeUntilDestroyed(destroyed)).subscribe(({ event, data }) => {
       if (event === `admin:get_${name}`) this.hearOf(data as T);
+      if (event === `admin:changed_${name}`) this.hearOf(data as T, false);
       if (event === `admin:deleted_${name}` && this.holds(data as Id)) this.remove(data as Id);
       if (event === `admin:missed_${name}` && this.holds(data as Id)) void this.reload(true);
     });
@@ -267,12 +270,14 @@ export class RecordList<T extends object> {
     return this.rows().some((row) => sameId(this.idOf(row), id));
   }
 
-  private hearOf(record: T): void {
+  /** One that has only changed is no newcomer: it may stand on a page that nobody has read yet. */
+  private hearOf(record: T, isNew = true): void {
     const isKnown = this.holds(this.idOf(record));
     // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
     // say to a new record, only the server knows.
-    if (isKnown || (this.isRead && this.isWhole() && this.fits(record))) this.put(record);
-    else if (!this.isRead) this.changeCount++;
+    const isMissing = isNew && this.isRead() && this.isWhole() && this.fits(record);
+    if (isKnown || isMissing) this.put(record);
+    else if (!this.isRead()) this.changeCount++;
   }
 
   private fits(record: T): boolean {

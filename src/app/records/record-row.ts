@@ -12,7 +12,7 @@ export interface RowDoings {
   canEdit(): boolean;
   open(): void;
   edit(): void;
-  delete(): void;
+  delete(): unknown;
 }
 
 /** The inputs that every row card has. */
@@ -67,8 +67,9 @@ export class RecordRow<T extends object> implements RowDoings {
     void this.screens.edit(this.id, this.isOver);
   }
 
-  delete(): void {
-    void this.actions.delete(this.card.list(), this.card.record());
+  /** True when the record is gone. */
+  delete(): Promise<boolean> {
+    return this.actions.delete(this.card.list(), this.card.record());
   }
 
   private get id() {

@@ -16,11 +16,13 @@ export class Requests {
   private readonly toasts = inject(TavToastService);
 
   /** Lets no answer through that came after the user has switched to another installation. */
-  ask<A>(request: Observable<A>): Observable<A> {
+  ask<A>(request: Observable<A>, isQuiet = false): Observable<A> {
     const asked = this.session.BASE_URL;
     const isOvertaken = () => asked !== this.session.BASE_URL;
     return request.pipe(
-      tap({ error: (text) => isOvertaken() || this.toasts.show(String(text), 'danger') }),
+      tap({
+        error: (text) => isQuiet || isOvertaken() || this.toasts.show(String(text), 'danger'),
+      }),
       catchError(() => throwError(() => new Error('Shown to the user'))),
       map((answer) => {
         if (isOvertaken()) throw new Error('Another installation is active now');

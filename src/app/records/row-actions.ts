@@ -14,13 +14,14 @@ export class RowActions {
    * Asks first, and takes the row away only when the server has deleted the record: here, and from every other
    * list of its kind. For lists whose service can delete.
    */
-  async delete<T extends object>(list: RecordList<T>, record: T): Promise<void> {
-    if (!(await this.alerts.deleteAlertMessage())) return;
+  async delete<T extends object>(list: RecordList<T>, record: T): Promise<boolean> {
+    if (!(await this.alerts.deleteAlertMessage())) return false;
     const id = list.idOf(record);
     const answer = await answerTo(list.veiled(list.api.delete!(id)));
-    if (!answer?.status) return;
+    if (!answer?.status) return false;
     list.remove(id);
     const { kind } = list;
     if (kind) this.shared.dispatchEvent({ event: `admin:deleted_${kind.name}`, data: id });
+    return true;
   }
 }
