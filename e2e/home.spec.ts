@@ -54,6 +54,18 @@ test('a morning', async ({ app, page, crm, otherCrm, network }) => {
   await expect(todo(page, 'Call the joiner')).not.toBeChecked();
 });
 
+test('what customers owe is told in the currency that somebody chooses', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.startAs(maren, crm);
+  await app.button('$ USD').click();
+  await app.button('€ EUR').click();
+  await expect(app.button('€ EUR')).toBeVisible();
+  await expect(page.locator('app-tiles').first()).toContainText('€');
+});
+
 test('another installation finds nothing of the one before', async ({
   app,
   page,

@@ -241,6 +241,57 @@ test('a reminder on an invoice is set, changed and deleted', async ({ app, page,
   await expect(reminder).toBeHidden();
 });
 
+test('a reminder keeps its time and its person when its words change', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const reminders = await crm.rows('reminders');
+  const reminder = reminders.find(
+    ({ rel_type, rel_id, staff }) =>
+      rel_type === 'invoice' &&
+      staff !== maren.staffid &&
+      reminders.filter((row) => row['rel_type'] === rel_type && row['rel_id'] === rel_id).length ===
+        1,
+  )!;
+  await app.start(`/admin/invoices/view/${reminder['rel_id']}`);
+  await app.showTab('Reminders');
+  await app.chooseBehind(app.row(''), 'Edit');
+  await page.getByLabel('Description').fill('Ring the doorbell');
+  await app.button('Update').click();
+  await expect(app.row('Ring the doorbell')).toBeVisible();
+  expect((await crm.rows('reminders')).find(({ id }) => id === reminder['id'])).toEqual({
+    ...reminder,
+    description: 'Ring the doorbell',
+  });
+});
+
+test('notes, reminders and tasks are those of the record on which they stand', async ({
+  app,
+  crm,
+}) => {
+  const notes = (owner: string) => `notes?rel_type=${owner}&rel_id=3`;
+  const reminders = (owner: string) => `reminders/3/${owner}/search`;
+  const tasks = (owner: string) => encodeURIComponent(`"rel_type":"${owner}","rel_id":"3"`);
+  const all = { Notes: notes, Reminders: reminders, Tasks: tasks };
+  const records = {
+    tickets: ['ticket', { 'Add Note': notes, Reminder: reminders, Tasks: tasks }],
+    leads: ['lead', all],
+    expenses: ['expense', { Reminders: reminders, Tasks: tasks }],
+    contracts: ['contracts', { Notes: notes, Tasks: tasks }],
+    invoices: ['invoice', all],
+    estimates: ['estimate', all],
+    proposals: ['proposal', all],
+  } as const;
+  for (const [kind, [owner, tabs]] of Object.entries(records)) {
+    await app.start(`/admin/${kind}/view/3`);
+    for (const [tab, question] of Object.entries(tabs)) {
+      await app.showTab(tab);
+      await expect.poll(() => crm.requests(question(owner)), `${tab} of ${kind}`).toHaveLength(1);
+    }
+  }
+});
+
 test('a reminder that was begun too early can be saved when the network is back', async ({
   app,
   page,
@@ -366,4 +417,6 @@ test("an invoice's payments stay in sight while they are sorted", async ({ app, 
   await expect(tab).toHaveAttribute('aria-selected', 'true');
   await app.receive(answer);
   await expect(app.row(String(payment!['id']))).toBeVisible();
+  const [, sorted] = await crm.requests('payments/search');
+  expect(sorted!.path).toContain(encodeURIComponent('"order":"asc"'));
 });
