@@ -178,6 +178,12 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
     ({ rel_type, rel_id }) => rel_type === 'project' && rel_id === project!['id'],
   );
   expect(tasks).toHaveLength(estimate['items'].length);
+  const people = await crm.rows('task_assignees');
+  for (const task of tasks) {
+    expect(people).toContainEqual(
+      expect.objectContaining({ taskid: task['id'], staffid: maren.staffid }),
+    );
+  }
 });
 
 test('an estimate whose row lacks the rest is read before it is shown', async ({
