@@ -1,6 +1,6 @@
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
 
 const LIST = '/admin/customers/list';
 
@@ -266,6 +266,49 @@ test('a reminder keeps its time and its person when its words change', async ({
   });
 });
 
+test('files open wherever they lie', async ({ app, page, crm }) => {
+  const files = await crm.rows('attachments');
+  const places = { ticket: 'Add Reply', lead: 'Attachments', task: 'Files', project: 'Files' };
+  for (const [kind, tab] of Object.entries(places)) {
+    const { rel_id, file_name } = files.find(({ rel_type }) => rel_type === kind)!;
+    await app.start(`/admin/${kind}s/view/${rel_id}`);
+    await app.showTab(tab);
+    const downloading = page.waitForEvent('download');
+    await page.getByRole('button', { name: file_name }).first().click();
+    expect((await downloading).suggestedFilename()).toBe(file_name);
+  }
+});
+
+test('tasks and leads are found by their status and by who has to do with them', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [tasks, leads, people] = await Promise.all(
+    ['tasks', 'leads', 'task_assignees'].map((kind) => crm.rows(kind)),
+  );
+  const isOnTask = (id: unknown) =>
+    people!.some(({ taskid, staffid }) => taskid === id && staffid === tobias.staffid);
+  const found = {
+    tasks: tasks!.filter(({ id, status }) => status === '3' && isOnTask(id)),
+    leads: leads!.filter(({ status, assigned }) => status === '4' && assigned === tobias.staffid),
+  };
+  for (const [kind, status] of [
+    ['tasks', 'Testing'],
+    ['leads', 'Qualified'],
+  ] as const) {
+    await app.start(`/admin/${kind}/list`);
+    await expect(app.row('').first()).toBeVisible();
+    await app.button('Filters').click();
+    await app.button(status).click();
+    await page.getByRole('button', { name: 'Assigned' }).click();
+    await page.getByRole('checkbox', { name: tobias.name }).click();
+    await app.button('Apply').click();
+    await app.button('Show Results').click();
+    await expect(app.row('')).toHaveCount(Math.min(20, found[kind].length));
+  }
+});
+
 test('notes, reminders and tasks are those of the record on which they stand', async ({
   app,
   crm,
@@ -282,6 +325,8 @@ test('notes, reminders and tasks are those of the record on which they stand', a
     invoices: ['invoice', all],
     estimates: ['estimate', all],
     proposals: ['proposal', all],
+    tasks: ['task', { Reminders: reminders }],
+    staffs: ['staff', { Notes: notes }],
   } as const;
   for (const [kind, [owner, tabs]] of Object.entries(records)) {
     await app.start(`/admin/${kind}/view/3`);
