@@ -131,6 +131,7 @@ test('signatures come and go, and a refusal says so', async ({ app, page, crm })
   await open(app, await contractThat(crm, ({ signed }) => signed === '1'));
   await expect(statusOn(app)).toHaveText('Signed');
   await app.button('More').click();
+  await expect(app.button('Clear Signature')).toBeVisible();
   await expect(page.getByRole('button', { name: 'as signed' })).toHaveCount(0);
   await app.button('Clear Signature').click();
   await expect(statusOn(app)).toHaveText('Not Signed');
@@ -233,6 +234,7 @@ test('files, comments, tasks and templates belong to their contract', async ({
 test('who may only look changes no contract', async ({ app, page, crm }) => {
   await app.remember(crm, jonas);
   await app.start('/admin/contracts/list');
+  await expect(app.row('').first()).toBeVisible();
   await expect(app.row('').first().locator('> button')).toHaveCount(0);
   await expect(app.button('New Contract')).toBeHidden();
   await app.row('').first().click();

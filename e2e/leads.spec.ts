@@ -95,6 +95,7 @@ test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   await app.chooseFrom('More', 'Mark as lost');
   await expect(page.locator('.plate').getByText('Lost')).toBeVisible();
   await app.button('More').click();
+  await expect(app.button('Unmark Lead as lost')).toBeVisible();
   await expect(app.button('Mark as junk')).toBeHidden();
   await app.button('Unmark Lead as lost').click();
   await expect(page.locator('.plate').getByText('Lost')).toBeHidden();
