@@ -234,8 +234,7 @@ test('files, comments, tasks and templates belong to their contract', async ({
 test('who may only look changes no contract', async ({ app, page, crm }) => {
   await app.remember(crm, jonas);
   await app.start('/admin/contracts/list');
-  await expect(app.row('').first()).toBeVisible();
-  await expect(app.row('').first().locator('> button')).toHaveCount(0);
+  expect(await app.actionsOf(app.row('').first())).toEqual([]);
   await expect(app.button('New Contract')).toBeHidden();
   await app.row('').first().click();
   await app.button('More').click();

@@ -312,8 +312,7 @@ test('a copy opens in its editor, and two taps make one', async ({ app, page, cr
 test('the list is narrowed, and changed only by whoever may', async ({ app, page, crm }) => {
   await app.startAs(jonas, crm);
   await app.chooseInMenu('Expenses');
-  await expect(app.row('').first()).toBeVisible();
-  await expect(app.row('').first().locator('> button')).toHaveCount(0);
+  expect(await app.actionsOf(app.row('').first())).toEqual([]);
   await expect(app.button('New Expense')).toBeHidden();
   await app.button('Filters').click();
   await app.button('Recurring').click();

@@ -295,6 +295,5 @@ test('who sells may change a lead, but not delete it or its files', async ({ app
   const { rel_id } = (await crm.rows('attachments')).find(({ rel_type }) => rel_type === 'lead')!;
   await app.start(`/admin/leads/view/${rel_id}`);
   await page.getByRole('tab', { name: 'Attachments' }).click();
-  await expect(app.row('.pdf').first()).toBeVisible();
-  await expect(app.row('.pdf').first().locator('> button')).toHaveCount(0);
+  expect(await app.actionsOf(app.row('.pdf').first())).toEqual([]);
 });

@@ -321,8 +321,7 @@ test('a description that was written for a wide screen stays within a narrow one
 test('who has no right to projects can look at them', async ({ app, page, crm }) => {
   await app.remember(crm, tobias);
   await app.start('/admin/projects/list');
-  await expect(app.row('').first()).toBeVisible();
-  await expect(app.row('').first().locator('> button')).toHaveCount(0);
+  expect(await app.actionsOf(app.row('').first())).toEqual([]);
   await expect(app.button('New Project')).toBeHidden();
   await app.row('').first().click();
   await app.button('Status').click();

@@ -116,5 +116,5 @@ test('who only sees the staff is offered nothing that would change it', async ({
   const row = app.row('Amara Okafor');
   await expect(row).toBeVisible();
   await expect(app.button('New Staff')).toHaveCount(0);
-  await expect(row.locator('> button')).toHaveCount(0);
+  expect(await app.actionsOf(row)).toEqual([]);
 });

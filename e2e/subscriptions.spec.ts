@@ -175,7 +175,7 @@ test('a subscription brings invoices, and is cancelled in the end', async ({ app
   await page.getByRole('tab', { name: 'Child Invoices' }).click();
   await expect(app.row('INV-')).toHaveCount(invoices.length);
   const { invoice_number } = invoices[0]!;
-  await expect(app.row(invoice_number).locator('> button')).toHaveCount(0);
+  expect(await app.actionsOf(app.row(invoice_number))).toEqual([]);
   await app.row(invoice_number).click();
   const invoice = page.locator('ion-modal');
   await expect(invoice.getByRole('heading', { name: invoice_number })).toBeVisible();

@@ -371,7 +371,7 @@ test('who may only see her own tasks works on them, and changes nothing else', a
   await app.start('/admin/tasks/list');
   await expect(page.locator('task-list-card').first()).toBeVisible();
   await expect(app.button('New Task')).toBeHidden();
-  await expect(app.button('Delete')).toHaveCount(0);
+  expect(await app.actionsOf(app.row('').first())).toEqual([]);
   await open(app, task, 'Checklist Items');
   const item = page.locator('app-checklist-item').first();
   await item.getByRole('textbox').fill('Rung twice');

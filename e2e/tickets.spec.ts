@@ -207,7 +207,7 @@ test('who may only read tickets finds them by their status', async ({ app, page,
   await app.chooseInMenu('Tickets');
   await expect(page.locator('app-ticket-list-card').first()).toBeVisible();
   await expect(app.button('New Ticket')).toBeHidden();
-  await expect(app.row('').first().getByRole('button', { name: 'Delete' })).toHaveCount(0);
+  expect(await app.actionsOf(app.row('').first())).toEqual([]);
   await app.button('Filters').click();
   await app.button('On Hold').click();
   await app.button('Show Results').click();

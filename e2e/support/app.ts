@@ -110,6 +110,15 @@ export class App {
     await row.getByRole('button', { name: action, exact: true }).click();
   }
 
+  /** What lies behind a row. That follows some frames after the row itself, or never. */
+  async actionsOf(row: Locator): Promise<string[]> {
+    await expect(row).toBeVisible();
+    await this.page.evaluate(async () => {
+      for (let frame = 0; frame < 6; frame++) await new Promise(requestAnimationFrame);
+    });
+    return row.locator('> button').allInnerTexts();
+  }
+
   /** Deletes what a row stands for, unless the question is answered otherwise. */
   async deleteRow(row: Locator, answer?: 'Cancel'): Promise<void> {
     await this.chooseBehind(row, 'Delete');
