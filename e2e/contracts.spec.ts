@@ -131,6 +131,7 @@ test('signatures come and go, and a refusal says so', async ({ app, page, crm })
   await open(app, await contractThat(crm, ({ signed }) => signed === '1'));
   await expect(statusOn(app)).toHaveText('Signed');
   await app.button('More').click();
+  await expect(app.button('Clear Signature')).toBeVisible();
   await expect(page.getByRole('button', { name: 'as signed' })).toHaveCount(0);
   await app.button('Clear Signature').click();
   await expect(statusOn(app)).toHaveText('Not Signed');
@@ -206,9 +207,12 @@ test('files, comments, tasks and templates belong to their contract', async ({
   await write('Write a Comment', 'Write a Comment', 'Three months?\nThey say two.');
   await app.chooseBehind(app.row('Three months?'), 'Edit');
   await expect(page.getByRole('textbox')).toHaveValue('Three months?\nThey say two.');
-  await app.button('Close').last().click();
-  await app.deleteRow(app.row('Three months?'));
-  await expect(app.row('Three months?')).toBeHidden();
+  await page.getByRole('textbox').fill('Two months.');
+  await app.button('Update').click();
+  await expect(app.row('Two months.')).toBeVisible();
+  await expect(app.row('Three months?')).toHaveCount(0);
+  await app.deleteRow(app.row('Two months.'));
+  await expect(app.row('Two months.')).toHaveCount(0);
 
   await app.showTab('Templates');
   await write('Add Template', 'Title', 'Terms of payment');

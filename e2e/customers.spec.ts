@@ -269,6 +269,35 @@ test.describe('a customer has', () => {
   });
 });
 
+test('whose main contact somebody has become stays that when the former one is edited', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const contacts = await crm.rows('contacts');
+  const former = contacts.find(
+    ({ id, userid, is_primary }) =>
+      userid !== '1' &&
+      is_primary === '1' &&
+      contacts.some((row) => row['userid'] === userid && row['id'] !== id),
+  )!;
+  const other = contacts.find(
+    ({ id, userid }) => userid === former['userid'] && id !== former['id'],
+  )!;
+  await app.remember(crm, maren);
+  await app.start(`/admin/customers/view/${former['userid']}`);
+  await app.showTab('Contacts');
+  await app.row(other['email']).click();
+  await page.getByRole('checkbox', { name: 'Primary Contact' }).click();
+  await app.button('Update').click();
+  await expect(page.getByLabel('Position')).toHaveCount(0);
+  await app.row(former['email']).click();
+  await page.getByLabel('Position').fill('Retired');
+  await app.button('Update').click();
+  await expect(app.row(former['email'])).toContainText('Retired');
+  expect(await stored(crm, 'contacts', 'id', other['id'])).toMatchObject({ is_primary: '1' });
+});
+
 test('what somebody writes in a sheet stays when they tap beside it, and goes when they go back', async ({
   app,
   page,

@@ -189,6 +189,12 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
     ({ rel_type, rel_id }) => rel_type === 'project' && rel_id === project!['id'],
   );
   expect(tasks).toHaveLength(estimate['items'].length);
+  const people = await crm.rows('task_assignees');
+  for (const task of tasks) {
+    expect(people).toContainEqual(
+      expect.objectContaining({ taskid: task['id'], staffid: maren.staffid }),
+    );
+  }
 });
 
 test('who may only look bills, converts, copies and marks nothing', async ({ app, page, crm }) => {

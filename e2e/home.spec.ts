@@ -73,6 +73,18 @@ test('figures that could not be read come with the network', async ({
   await expect(figures).toContainText(/[1-9]/);
 });
 
+test('what customers owe is told in the currency that somebody chooses', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.startAs(maren, crm);
+  await app.button('$ USD').click();
+  await app.button('€ EUR').click();
+  await expect(app.button('€ EUR')).toBeVisible();
+  await expect(page.locator('app-tiles').first()).toContainText('€');
+});
+
 test('another installation finds nothing of the one before', async ({
   app,
   page,

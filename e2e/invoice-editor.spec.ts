@@ -76,6 +76,11 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   });
   const [first, second] = await crm.requests('v1/invoices', 'POST');
   expect(second!.parts).toEqual(first!.parts);
+
+  await app.button('Back').click();
+  await app.button('New Invoice').click();
+  const next = Number(invoice['number']) + 1;
+  await expect(page.getByLabel('Invoice Number')).toHaveValue(new RegExp(`^0*${next}$`));
 });
 
 test('an invoice that could not be read is not written over', async ({ app, page, crm }) => {

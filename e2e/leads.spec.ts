@@ -95,6 +95,7 @@ test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   await app.chooseFrom('More', 'Mark as lost');
   await expect(page.locator('.plate').getByText('Lost')).toBeVisible();
   await app.button('More').click();
+  await expect(app.button('Unmark Lead as lost')).toBeVisible();
   await expect(app.button('Mark as junk')).toBeHidden();
   await app.button('Unmark Lead as lost').click();
   await expect(page.locator('.plate').getByText('Lost')).toBeHidden();
@@ -105,6 +106,10 @@ test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   });
   await app.chooseFrom('More', 'Mark as junk');
   await expect(app.toast('Not this one.')).toBeVisible();
+  await app.chooseFrom('More', 'Mark as junk');
+  await expect(page.locator('.plate').getByText('Junk')).toBeVisible();
+  await app.chooseFrom('More', 'Unmark Lead as junk');
+  await expect(page.locator('.plate').getByText('Junk')).toBeHidden();
 
   await crm.trouble({ on: `v1/leads/${id}`, method: 'DELETE', refusal: 'Keep them.', times: 1 });
   await app.chooseFrom('More', 'Delete Lead');
@@ -130,6 +135,24 @@ test('what happened with a lead is written down for good', async ({ app, page, c
   await expect(entry).toContainText('Bought lunch.');
   // The call that deletes entries would take one of an invoice.
   await expect(entry.getByRole('button')).toHaveCount(0);
+});
+
+test('a note on a lead tells when somebody got in touch', async ({ app, page, crm }) => {
+  const { id } = await open(crm);
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${id}`);
+  await app.showTab('Notes');
+  await app.button('Write a Note').click();
+  await page.getByRole('textbox').fill('Wants to see samples');
+  await page.getByRole('radio', { name: 'I got in touch with this lead' }).click();
+  await page.getByRole('button', { name: 'Date Contacted' }).click();
+  await app.button('OK').click();
+  await app.button('Save').click();
+  await expect(app.row('Wants to see samples')).toBeVisible();
+  const note = (await crm.rows('notes')).find(
+    ({ description }) => description === 'Wants to see samples',
+  );
+  expect(note).toMatchObject({ rel_id: id, date_contacted: expect.any(String) });
 });
 
 test('files go to a lead together, or not at all', async ({ app, page, crm }) => {

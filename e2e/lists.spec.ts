@@ -1,6 +1,6 @@
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
 
 const LIST = '/admin/customers/list';
 
@@ -256,6 +256,102 @@ test('a reminder on an invoice is set, changed and deleted', async ({ app, page,
   await expect(reminder).toBeHidden();
 });
 
+test('a reminder keeps its time and its person when its words change', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const reminders = await crm.rows('reminders');
+  const reminder = reminders.find(
+    ({ rel_type, rel_id, staff }) =>
+      rel_type === 'invoice' &&
+      staff !== maren.staffid &&
+      reminders.filter((row) => row['rel_type'] === rel_type && row['rel_id'] === rel_id).length ===
+        1,
+  )!;
+  await app.start(`/admin/invoices/view/${reminder['rel_id']}`);
+  await app.showTab('Reminders');
+  await app.chooseBehind(app.row(''), 'Edit');
+  await page.getByLabel('Description').fill('Ring the doorbell');
+  await app.button('Update').click();
+  await expect(app.row('Ring the doorbell')).toBeVisible();
+  expect((await crm.rows('reminders')).find(({ id }) => id === reminder['id'])).toEqual({
+    ...reminder,
+    description: 'Ring the doorbell',
+  });
+});
+
+test('files open wherever they lie', async ({ app, page, crm }) => {
+  const files = await crm.rows('attachments');
+  const places = { ticket: 'Add Reply', lead: 'Attachments', task: 'Files', project: 'Files' };
+  for (const [kind, tab] of Object.entries(places)) {
+    const { rel_id, file_name } = files.find(({ rel_type }) => rel_type === kind)!;
+    await app.start(`/admin/${kind}s/view/${rel_id}`);
+    await app.showTab(tab);
+    const downloading = page.waitForEvent('download');
+    await page.getByRole('button', { name: file_name }).first().click();
+    expect((await downloading).suggestedFilename()).toBe(file_name);
+  }
+});
+
+test('tasks and leads are found by their status and by who has to do with them', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [tasks, leads, people] = await Promise.all(
+    ['tasks', 'leads', 'task_assignees'].map((kind) => crm.rows(kind)),
+  );
+  const isOnTask = (id: unknown) =>
+    people!.some(({ taskid, staffid }) => taskid === id && staffid === tobias.staffid);
+  const found = {
+    tasks: tasks!.filter(({ id, status }) => status === '3' && isOnTask(id)),
+    leads: leads!.filter(({ status, assigned }) => status === '4' && assigned === tobias.staffid),
+  };
+  for (const [kind, status] of [
+    ['tasks', 'Testing'],
+    ['leads', 'Qualified'],
+  ] as const) {
+    await app.start(`/admin/${kind}/list`);
+    await expect(app.row('').first()).toBeVisible();
+    await app.button('Filters').click();
+    await app.button(status).click();
+    await page.getByRole('button', { name: 'Assigned' }).click();
+    await page.getByRole('checkbox', { name: tobias.name }).click();
+    await app.button('Apply').click();
+    await app.button('Show Results').click();
+    await expect(app.row('')).toHaveCount(Math.min(20, found[kind].length));
+  }
+});
+
+test('notes, reminders and tasks are those of the record on which they stand', async ({
+  app,
+  crm,
+}) => {
+  const notes = (owner: string) => `notes?rel_type=${owner}&rel_id=3`;
+  const reminders = (owner: string) => `reminders/3/${owner}/search`;
+  const tasks = (owner: string) => encodeURIComponent(`"rel_type":"${owner}","rel_id":"3"`);
+  const all = { Notes: notes, Reminders: reminders, Tasks: tasks };
+  const records = {
+    tickets: ['ticket', { 'Add Note': notes, Reminder: reminders, Tasks: tasks }],
+    leads: ['lead', all],
+    expenses: ['expense', { Reminders: reminders, Tasks: tasks }],
+    contracts: ['contracts', { Notes: notes, Tasks: tasks }],
+    invoices: ['invoice', all],
+    estimates: ['estimate', all],
+    proposals: ['proposal', all],
+    tasks: ['task', { Reminders: reminders }],
+    staffs: ['staff', { Notes: notes }],
+  } as const;
+  for (const [kind, [owner, tabs]] of Object.entries(records)) {
+    await app.start(`/admin/${kind}/view/3`);
+    for (const [tab, question] of Object.entries(tabs)) {
+      await app.showTab(tab);
+      await expect.poll(() => crm.requests(question(owner)), `${tab} of ${kind}`).toHaveLength(1);
+    }
+  }
+});
+
 test('a reminder that was begun too early can be saved when the network is back', async ({
   app,
   page,
@@ -381,4 +477,6 @@ test("an invoice's payments stay in sight while they are sorted", async ({ app, 
   await expect(tab).toHaveAttribute('aria-selected', 'true');
   await app.receive(answer);
   await expect(app.row(String(payment!['id']))).toBeVisible();
+  const [, sorted] = await crm.requests('payments/search');
+  expect(sorted!.path).toContain(encodeURIComponent('"order":"asc"'));
 });

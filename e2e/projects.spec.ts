@@ -173,6 +173,32 @@ test('what somebody writes outlives refusals and reloads', async ({ app, page, c
   });
 });
 
+test('a milestone and a discussion change only where somebody edits them', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const parts = [
+    { kind: 'milestones', tab: 'Milestones', label: 'Name', field: 'name' },
+    { kind: 'discussions', tab: 'Discussions', label: 'Subject', field: 'subject' },
+  ];
+  for (const { kind, tab, label, field } of parts) {
+    const before = (await crm.rows(kind)).find(
+      (row) => !Number(row['description_visible_to_customer'] ?? row['show_to_customer']),
+    )!;
+    await app.start(`/admin/projects/view/${before['project_id']}`);
+    await app.showTab(tab);
+    await app.chooseBehind(app.row(before[field]), 'Edit');
+    await page.getByLabel(label).fill('Another name');
+    await app.button('Update').click();
+    await expect(app.row('Another name')).toBeVisible();
+    const now = (await crm.rows(kind)).find(({ id }) => id === before['id'])!;
+    const texts = (row: Row) => Object.entries(row).map(([name, value]) => `${name}: ${value}`);
+    expect(texts(now)).toEqual(texts({ ...before, [field]: 'Another name' }));
+  }
+});
+
 test('files come and go, and customers see what happened', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   await open(app, await running(crm));
@@ -259,6 +285,14 @@ test('the time that is spent on a project counts at once', async ({ app, page, c
   await expect(logged).not.toHaveText(before, { useInnerText: true });
 
   await app.showTab('Timesheets');
+  const booked = (await crm.rows('timesheets')).length;
+  await app.chooseBehind(app.row('23.75 h'), 'Edit');
+  await page.getByLabel('Note').fill('Without a break');
+  await app.button('Update').click();
+  await expect(app.button('Update')).toHaveCount(0);
+  const timesheets = await crm.rows('timesheets');
+  expect(timesheets).toHaveLength(booked);
+  expect(timesheets.at(-1)).toMatchObject({ note: 'Without a break' });
   await app.deleteRow(app.row('23.75 h'));
   await app.showTab('Overview');
   await expect(logged).toHaveText(before, { useInnerText: true });

@@ -60,6 +60,20 @@ test('who changes her own name reads it in the menu', async ({ app, page, crm })
   await expect(menu).toContainText('Quillfeather');
 });
 
+test('a colleague can be switched off, but nobody themselves', async ({ app, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Staff');
+  const active = app.row('Amara Okafor').getByRole('switch');
+  await active.click();
+  await expect(active).toBeEnabled();
+  await expect(active).not.toBeChecked();
+  const amara = (await crm.rows('staffs')).find(({ lastname }) => lastname === 'Okafor');
+  expect(amara).toMatchObject({ active: '0' });
+  const own = app.row(maren.email);
+  await expect(own.locator('> button')).toHaveText(['Edit']);
+  await expect(own.getByRole('switch')).toHaveCount(0);
+});
+
 test('the way back from somebody leads to the list only if they were found there', async ({
   app,
   crm,

@@ -69,11 +69,14 @@ test.describe('a tapped notification', () => {
     await app.remember(crm, maren);
     await app.start(`/admin/invoices/view/${id}`);
     await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+    await app.button('Payment').click();
+    await expect(page.getByLabel('Amount Received')).toBeVisible();
     const asked = (await crm.requests(`invoices/${id}`)).length;
     await phone.tapNotification(notice(crm, `invoices/invoice/${id}`));
     await expect
       .poll(async () => (await crm.requests(`invoices/${id}`)).length)
       .toBeGreaterThan(asked);
+    await expect(page.getByLabel('Amount Received')).toHaveCount(0);
   });
 
   test('waits for the sign-in that its company needs', async ({

@@ -40,12 +40,19 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await app.button('Assignees').click();
   await page.getByRole('checkbox', { name: 'Maren' }).click();
   await app.button('Select').click();
+  await app.button('Followers').click();
+  await page.getByRole('checkbox', { name: 'Priya' }).click();
+  await app.button('Select').click();
   await page.getByRole('checkbox', { name: 'Billable' }).click();
   await app.button('Save').click();
   await app.isAt('Paint the door');
   await expect(page.locator('.plate')).toContainText('Related: Kestrel Coffee Roasters');
   const [task] = await crm.rows('tasks');
   expect(task).toMatchObject({ billable: '0', visible_to_client: '1', rel_type: 'customer' });
+  const followers = await partsOf(crm, 'task_followers', task!);
+  expect(followers.map(({ staffid }) => staffid)).toEqual([priya.staffid]);
+  await app.chooseFrom('Priority', 'Urgent');
+  await expect(page.getByRole('main').getByText('Urgent')).toBeVisible();
 
   await app.button('Start Timer').click();
   await app.button('Stop Timer').click();
@@ -128,6 +135,14 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await box.click();
   await expect(box).toBeChecked({ checked: !wasTicked });
 
+  await app.chooseBehind(items.first(), 'Assign Staff');
+  await page.getByRole('radio', { name: 'Tobias' }).click();
+  await expect(items.first()).toContainText('Tobias');
+  await app.chooseBehind(items.first(), 'Add To Template');
+  await expect
+    .poll(async () => (await crm.rows('checklist_templates')).at(-1))
+    .toMatchObject({ description: 'Ask Jonas' });
+
   await app.button('Add Checklist Template').click();
   await page.getByRole('radio', { name: 'Send the photos' }).click();
   await expect(items).toHaveCount(stored.length + 1);
@@ -174,8 +189,10 @@ test('a timer is stopped by its own id', async ({ app, crm }) => {
 test('people join a task and leave it', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const task = await taskOf(crm, maren);
-  const assigned = (await partsOf(crm, 'task_assignees', task)).map(({ staffid }) => staffid);
-  const free = (await crm.rows('staffs')).find(({ staffid }) => !assigned.includes(staffid))!;
+  const kinds = ['task_assignees', 'task_followers'];
+  const people = (await Promise.all(kinds.map((kind) => partsOf(crm, kind, task)))).flat();
+  const taken = people.map(({ staffid }) => staffid);
+  const free = (await crm.rows('staffs')).find(({ staffid }) => !taken.includes(staffid))!;
   await open(app, task);
   const block = page.locator('app-task-people').first();
   const add = async () => {
@@ -197,6 +214,17 @@ test('people join a task and leave it', async ({ app, page, crm }) => {
   await row.getByRole('button', { name: 'Delete' }).click();
   await app.confirmDelete();
   await expect(row).toHaveCount(0);
+
+  // Who follows a task has no part in the work.
+  const follower = page.locator('app-task-people').last().locator('app-swipe-row', {
+    hasText: free['lastname'],
+  });
+  await page.locator('app-task-people').last().getByRole('button', { name: 'Add' }).click();
+  await page.getByRole('radio', { name: free['firstname'] }).click();
+  await expect(follower).toBeVisible();
+  await expect(row).toHaveCount(0);
+  await app.deleteRow(follower);
+  await expect(follower).toHaveCount(0);
 });
 
 test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
@@ -224,6 +252,7 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   await app.deleteRow(
     page.locator('app-task-people').first().locator('app-swipe-row', { hasText: 'Maren' }),
   );
+  await expect(app.button('Start Timer')).toBeDisabled();
   await app.showTab('Timesheet');
   await app.chooseBehind(row, 'Edit');
   await expect(page.getByRole('button', { name: 'Member' })).toContainText('Maren');

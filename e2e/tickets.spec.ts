@@ -74,6 +74,7 @@ test('a ticket is opened for a contact, answered and closed', async ({ app, page
 
   await crm.trouble({ on: 'mark_action_status', refusal: 'Not before noon.', times: 1 });
   await app.button('Status').click();
+  await expect(app.button('Closed')).toBeVisible();
   await expect(app.button('Answered')).toBeHidden();
   await app.button('Closed').click();
   await expect(app.toast('Not before noon.')).toBeVisible();
