@@ -1,10 +1,14 @@
 import type { Row } from '../demo-crm/installation.ts';
 import { expect, maren, test } from './support/test.ts';
 
-/** What a record says, however the CRM writes down that there is nothing. */
+/**
+ * What a record says, however the CRM writes down that there is nothing. The lines of a document are always sent
+ * as new ones.
+ */
 const contentOf = (record: Row | undefined): Row =>
   JSON.parse(
     JSON.stringify(record, (field, value: unknown) => {
+      if (field === 'items') return (value as Row[]).map((line) => ({ ...line, id: undefined }));
       const isNothing = ['', '0', 0, null].includes(value as string) || String(value) === '';
       // When it comes again is counted from the day on which it was saved.
       if (isNothing || field === 'next_date') return undefined;
@@ -12,12 +16,23 @@ const contentOf = (record: Row | undefined): Row =>
     }),
   );
 
-/** The few records between which each field is filled in once, and empty once, if it ever is. */
+/** A field with more different values than this holds something of its own in each record. */
+const CHOICES = 6;
+
+/**
+ * The few records between which each field is filled in once and empty once, if it ever is, and each choice is
+ * made once.
+ */
 function varied(records: Row[]): Row[] {
+  const isChoice = (field: string) =>
+    new Set(records.map((record) => JSON.stringify(record[field]))).size <= CHOICES;
+  const choices = new Set(Object.keys(records[0]!).filter(isChoice));
   const seen = new Set<string>();
   const tells = (record: Row) => {
     const content = contentOf(record);
-    return Object.keys(record).map((field) => `${field} ${field in content}`);
+    return Object.keys(record).map((field) =>
+      JSON.stringify([field, choices.has(field) ? content[field] : field in content]),
+    );
   };
   const news = (record: Row) => tells(record).filter((each) => !seen.has(each)).length;
   const chosen: Row[] = [];
@@ -29,22 +44,30 @@ function varied(records: Row[]): Row[] {
   }
 }
 
-const KINDS = {
-  tasks: 'id',
-  projects: 'id',
-  leads: 'id',
-  expenses: 'expenseid',
-  contracts: 'id',
-  tickets: 'ticketid',
-  customers: 'userid',
-  staffs: 'staffid',
-};
+/** Each with the field of its id, and where it is edited, if not under its own name. */
+const KINDS: [kind: string, key: string, address?: string][] = [
+  ['tasks', 'id'],
+  ['projects', 'id'],
+  ['leads', 'id'],
+  ['expenses', 'expenseid'],
+  ['contracts', 'id'],
+  ['tickets', 'ticketid'],
+  ['customers', 'userid'],
+  ['staffs', 'staffid'],
+  ['invoices', 'id'],
+  ['estimates', 'id'],
+  ['credit_notes', 'id'],
+  ['proposals', 'id'],
+  ['payments', 'id'],
+  ['items', 'id', 'invoice_items'],
+];
 
-for (const [kind, key] of Object.entries(KINDS)) {
+for (const [kind, key, address = kind] of KINDS) {
   test(`${kind} stay as they are when somebody saves them untouched`, async ({ app, crm }) => {
+    await crm.writeGermanDates();
     await app.remember(crm, maren);
     for (const record of varied(await crm.rows(kind))) {
-      await app.start(`/admin/${kind}/edit/${record[key]}`);
+      await app.start(`/admin/${address}/edit/${record[key]}`);
       await app.button('Update').click();
       await expect(app.button('Update')).toHaveCount(0);
       const saved = (await crm.rows(kind)).find((row) => row[key] === record[key]);
