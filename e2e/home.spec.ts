@@ -23,10 +23,7 @@ test('a morning', async ({ app, page, crm, otherCrm, network }) => {
   await expect(openTasks).toContainText('9999');
   await expect(app.toast(/offline|No internet connection/)).toBeVisible();
   await network.comeBack();
-  await expect(async () => {
-    await app.pullDown();
-    await expect(openTasks).toContainText(`${open} of`, { timeout: 1000 });
-  }).toPass();
+  await expect(openTasks).toContainText(`${open} of`);
 
   const news = (await crm.rows('notifications')).find(
     ({ touserid, link }) => touserid === maren.staffid && link?.startsWith('invoices/'),

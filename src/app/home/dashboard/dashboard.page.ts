@@ -14,7 +14,7 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
 import { painted } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
-import { answerTo } from '../../records/answers';
+import { answerTo, Overdue } from '../../records/answers';
 import { RingCard } from '../../records/ring-card';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { amountTiles, Tiles } from '../../records/tiles';
@@ -71,6 +71,7 @@ export class DashboardPage {
 
   /** Each asks for the figures anew, and is called back when that has come to its end. */
   private readonly questions = new Subject<() => void>();
+  private readonly overdue = new Overdue(() => this.getDashboard());
 
   constructor() {
     this.questions
@@ -84,6 +85,7 @@ export class DashboardPage {
         takeUntilDestroyed(),
       )
       .subscribe((data) => {
+        void this.overdue.note(data);
         if (data) this.data.set(data);
         this.isLoading.set(false);
         this.isTodoLoading.set(false);
