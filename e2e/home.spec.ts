@@ -195,6 +195,20 @@ test.describe('the assistant', () => {
     expect(await ask()).toMatchObject({ name: 'Tobias', secret_key: '' });
   });
 
+  test('answers, though somebody has closed it meanwhile', async ({ app, page, crm }) => {
+    await app.startAs(maren, crm);
+    const answer = await crm.hold('assistant/chat');
+    await app.button('TAV AI Bot').click();
+    await page.getByRole('textbox').fill('Who owes us the most?');
+    await app.button('Send').click();
+    await answer.arrived;
+    await app.button('Close').click();
+    await app.button('TAV AI Bot').click();
+    await expect(page.getByText('Who owes us the most?')).toBeVisible();
+    await answer.release();
+    await expect(page.getByText('in each currency')).toBeVisible();
+  });
+
   test('remembers, for whoever is signed in', async ({ app, page, crm, phone }) => {
     await crm.trouble({ on: 'assistant/chat', delay: 0 });
     await app.remember(crm, maren);
