@@ -254,6 +254,8 @@ test.describe('a customer has', () => {
     await page.getByRole('tab', { name: 'Notes', exact: true }).click();
     await app.button('Write a Note').click();
     await note.fill('Likes it dark.\nRing twice.');
+    // Saved, but not read anew at once: it comes by itself.
+    await crm.trouble({ on: 'v1/notes', method: 'GET', status: 500, times: 1 });
     await app.button('Save').click();
     await app.chooseBehind(app.row('Likes it dark.'), 'Edit');
     await expect(note).toHaveValue('Likes it dark.\nRing twice.');

@@ -23,10 +23,7 @@ test('a morning', async ({ app, page, crm, otherCrm, network }) => {
   await expect(openTasks).toContainText('9999');
   await expect(app.toast(/offline|No internet connection/)).toBeVisible();
   await network.comeBack();
-  await expect(async () => {
-    await app.pullDown();
-    await expect(openTasks).toContainText(`${open} of`, { timeout: 1000 });
-  }).toPass();
+  await expect(openTasks).toContainText(`${open} of`);
 
   const news = (await crm.rows('notifications')).find(
     ({ touserid, link }) => touserid === maren.staffid && link?.startsWith('invoices/'),
@@ -227,6 +224,20 @@ test.describe('the assistant', () => {
     await app.switchInstallation();
     await app.isAtDashboardOf(tobias);
     expect(await ask()).toMatchObject({ name: 'Tobias', secret_key: '' });
+  });
+
+  test('answers, though somebody has closed it meanwhile', async ({ app, page, crm }) => {
+    await app.startAs(maren, crm);
+    const answer = await crm.hold('assistant/chat');
+    await app.button('TAV AI Bot').click();
+    await page.getByRole('textbox').fill('Who owes us the most?');
+    await app.button('Send').click();
+    await answer.arrived;
+    await app.button('Close').click();
+    await app.button('TAV AI Bot').click();
+    await expect(page.getByText('Who owes us the most?')).toBeVisible();
+    await answer.release();
+    await expect(page.getByText('in each currency')).toBeVisible();
   });
 
   test('remembers, for whoever is signed in', async ({ app, page, crm, phone }) => {

@@ -1,5 +1,4 @@
-import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject } from 'rxjs';
+import { inject, Injectable, signal } from '@angular/core';
 import { ChatDatabase } from '../phone/chat-database';
 import { Phone } from '../phone/phone';
 
@@ -9,16 +8,13 @@ export interface ChatMessage {
   message: string;
 }
 
-/** A phone's store publishes a record, a browser's a bare list. */
-export type Conversation = { values: ChatMessage[] } | ChatMessage[];
-
 const SCHEMA = `CREATE TABLE IF NOT EXISTS chats (
   id INTEGER PRIMARY KEY AUTOINCREMENT,
   sender TEXT NOT NULL,
   message TEXT NOT NULL
 );`;
 
-/** The conversation with the assistant, kept between runs on a phone and forgotten in a browser. */
+/** The conversation with the assistant: a phone keeps it between runs, a browser until the app ends. */
 @Injectable({ providedIn: 'root' })
 export class DatabaseService {
   private readonly database = inject(ChatDatabase);
@@ -26,30 +22,30 @@ export class DatabaseService {
 
   private opened?: Promise<void>;
 
-  readonly chat = new BehaviorSubject<Conversation>(this.isPhoneApp ? { values: [] } : []);
+  private readonly messages = signal<readonly ChatMessage[]>([]);
+  readonly chat = this.messages.asReadonly();
 
-  /** Opens the store unless that has been done, and reads what it holds by now. */
+  /** Opens the store and reads what it holds, once: whatever is said from then on stands in `chat`. */
   async initializePlugin(): Promise<void> {
     if (!this.isPhoneApp) return;
-    this.opened ??= this.database.open('mychatdb', SCHEMA);
-    await this.opened;
-    await this.loadChats();
+    await (this.opened ??= this.database.open('mychatdb', SCHEMA).then(() => this.loadChats()));
   }
 
-  async loadChats(): Promise<void> {
-    if (!this.isPhoneApp) return;
-    this.chat.next({ values: await this.database.query('SELECT * FROM chats ORDER BY id') });
+  addChat(sender: ChatMessage['sender'], message: string): Promise<unknown> {
+    this.messages.update((messages) => [...messages, { sender, message }]);
+    return this.run('INSERT INTO chats (sender, message) VALUES (?, ?)', [sender, message]);
   }
 
-  async addChat(sender: ChatMessage['sender'], msg: string): Promise<unknown> {
-    if (!this.isPhoneApp) return undefined;
-    return this.database.run('INSERT INTO chats (sender, message) VALUES (?, ?)', [sender, msg]);
+  async removeChat(): Promise<void> {
+    await this.run('DELETE FROM chats');
+    this.messages.set([]);
   }
 
-  async removeChat(): Promise<unknown> {
-    if (!this.isPhoneApp) return undefined;
-    const answer = await this.database.run('DELETE FROM chats');
-    this.chat.next({ values: [] });
-    return answer;
+  private async loadChats(): Promise<void> {
+    this.messages.set(await this.database.query('SELECT * FROM chats ORDER BY id'));
+  }
+
+  private async run(statement: string, values?: string[]): Promise<unknown> {
+    return this.isPhoneApp ? this.database.run(statement, values) : undefined;
   }
 }

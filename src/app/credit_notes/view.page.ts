@@ -148,7 +148,7 @@ export class ViewPage {
     );
     if (!isApplied) return;
     void this.reminders.list.reload(true);
-    await this.note.load();
+    await this.note.showSaved();
   }
 
   private async writeRefund(refund?: Refund): Promise<void> {
@@ -158,7 +158,7 @@ export class ViewPage {
       () => import('./refund.page').then((m) => m.RefundPage),
       { credit_note, refund },
     );
-    if (isSaved) await this.note.load();
+    if (isSaved) await this.note.showSaved();
   }
 
   private openMore(): void {

@@ -172,8 +172,8 @@ export class ViewPage {
       { invoice },
     );
     if (!isPaid) return;
-    void this.payments.list.reload(true);
-    await this.invoice.load();
+    void this.payments.list.showSaved();
+    await this.invoice.showSaved();
   }
 
   private openMore(): void {

@@ -190,7 +190,7 @@ export class ViewPage {
       () => import('./create-activity.page').then((m) => m.CreateActivityPage),
       { lead_id: this.id() },
     );
-    if (isAdded) await log.load();
+    if (isAdded) await log.showSaved();
   }
 
   private async convertToCustomer(): Promise<void> {

@@ -70,7 +70,7 @@ export function timesheetsOf(
     const start = { project_id: project.id(), task, timesheet };
     if (!(await writeTimesheet(overlays, start))) return;
     count();
-    await tasks.list.reload(true);
+    await tasks.list.showSaved();
   };
   return {
     value: 'timesheets',

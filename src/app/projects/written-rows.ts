@@ -17,6 +17,6 @@ export function writerOf<T extends object>(
     const inputs = { project_id: project.id(), row };
     if (!(await overlays.sheet<true>(sheet, inputs, stops))) return;
     void project.load();
-    await list.reload(true);
+    await list.showSaved();
   };
 }

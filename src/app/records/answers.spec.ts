@@ -3,26 +3,66 @@ import { Subject } from 'rxjs';
 import { Network } from '../phone/network';
 import { Overdue } from './answers';
 
-it('reads anew what was lost with the network, also when that has returned first', async () => {
-  const network = { changes: new Subject<boolean>(), isConnected: async () => isConnected };
-  let isConnected = false;
-  TestBed.configureTestingModule({ providers: [{ provide: Network, useValue: network }] });
-  const read = vi.fn();
-  const overdue = TestBed.runInInjectionContext(() => new Overdue(read));
+let isConnected: boolean;
+const changes = new Subject<boolean>();
+const read = vi.fn();
 
+function begin(): Overdue {
+  const network = { changes, isConnected: async () => isConnected };
+  TestBed.configureTestingModule({ providers: [{ provide: Network, useValue: network }] });
+  read.mockClear();
+  return TestBed.runInInjectionContext(() => new Overdue(read));
+}
+
+it('reads anew what was lost with the network, also when that has returned first', async () => {
+  isConnected = false;
+  const overdue = begin();
   await overdue.note(undefined);
   expect(read).not.toHaveBeenCalled();
   isConnected = true;
-  network.changes.next(true);
+  changes.next(true);
   expect(read).toHaveBeenCalledTimes(1);
 
   // The server refuses: that stands.
   await overdue.note(undefined);
   expect(read).toHaveBeenCalledTimes(1);
 
-  network.changes.next(true);
+  changes.next(true);
   await overdue.note(undefined);
   expect(read).toHaveBeenCalledTimes(2);
   await overdue.note(undefined);
   expect(read).toHaveBeenCalledTimes(2);
+});
+
+it('repeats a reading that fails to bring what was just saved', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  isConnected = true;
+  const overdue = begin();
+  await overdue.note(undefined);
+  await vi.runAllTimersAsync();
+  expect(read).not.toHaveBeenCalled();
+
+  overdue.awaitSaved();
+  await overdue.note(undefined);
+  await vi.runAllTimersAsync();
+  expect(read).toHaveBeenCalledTimes(1);
+  // Somebody has pulled at the list meanwhile.
+  await overdue.note(undefined);
+  await overdue.note([]);
+  await overdue.note(undefined);
+  await vi.runAllTimersAsync();
+  expect(read).toHaveBeenCalledTimes(1);
+
+  // It ends with a server that stays out of order, and with the screen.
+  overdue.awaitSaved();
+  read.mockImplementation(() => overdue.note(undefined));
+  await overdue.note(undefined);
+  await vi.runAllTimersAsync();
+  expect(read).toHaveBeenCalledTimes(5);
+  overdue.awaitSaved();
+  await overdue.note(undefined);
+  TestBed.resetTestingModule();
+  await vi.runAllTimersAsync();
+  expect(read).toHaveBeenCalledTimes(5);
 });

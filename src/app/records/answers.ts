@@ -1,4 +1,4 @@
-import { computed, inject, type Signal } from '@angular/core';
+import { computed, DestroyRef, inject, type Signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import {
   catchError,
@@ -20,11 +20,19 @@ export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
 /** As long as a request may have been under way that set out before the network returned. */
 const LATE = 60_000;
 
+/** Before the first of further tries. Each of them waits twice as long as the one before. */
+const PAUSE = 3_000;
+const TRIES = 4;
+
 /** Has something read anew when the network returns, if there was none to read it with. */
 export class Overdue {
   private readonly network = inject(Network);
+  private readonly place = inject(DestroyRef);
   private isDue = false;
   private returned = 0;
+  private isAwaited = false;
+  private tries = 0;
+  private next?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly read: () => unknown) {
     this.network.changes
@@ -36,13 +44,29 @@ export class Overdue {
         if (this.isDue) this.readAnew();
         else this.returned = Date.now();
       });
+    this.place.onDestroy(() => clearTimeout(this.next));
+  }
+
+  /**
+   * The next reading brings what was just saved. Whoever doesn't see that saves it again, so a reading that
+   * fails is repeated, also when there is a network.
+   */
+  awaitSaved(): void {
+    this.isAwaited = true;
+    this.tries = 0;
   }
 
   /** What the reading brought. The server's refusals stand: asked again, it would only repeat them. */
   async note(answer: unknown): Promise<void> {
+    clearTimeout(this.next);
+    this.isAwaited &&= answer === undefined;
     this.isDue = answer === undefined && !(await this.network.isConnected());
+    if (answer !== undefined || this.isDue || this.place.destroyed) return;
     // Lost with the old network, it has failed in the new one.
-    if (answer === undefined && !this.isDue && Date.now() - this.returned < LATE) this.readAnew();
+    if (Date.now() - this.returned < LATE) this.readAnew();
+    else if (this.isAwaited && this.tries < TRIES) {
+      this.next = setTimeout(() => this.readAnew(), PAUSE * 2 ** this.tries++);
+    }
   }
 
   private readAnew(): void {

@@ -90,6 +90,12 @@ export class OpenedRecord<T extends object> {
     return this.veiled(this.read());
   }
 
+  /** The record again, with what was just saved of it elsewhere. */
+  showSaved(): Promise<boolean> {
+    this.overdue.awaitSaved();
+    return this.load();
+  }
+
   /**
    * Has the server change the record, which is then read anew. A refusal is told, and what the server says
    * to a success where `isTold`. One change at a time, also while the record is being read: that may begin
@@ -104,6 +110,7 @@ export class OpenedRecord<T extends object> {
     const answer = await answerTo(request);
     const isAccepted = answer?.status === true;
     if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
+    if (isAccepted) this.overdue.awaitSaved();
     // After a refusal, too: others may have changed what is shown here, or taken it away.
     if (answer !== undefined) await this.read();
     return isAccepted ? answer : undefined;

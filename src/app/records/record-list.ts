@@ -126,6 +126,12 @@ export class RecordList<T extends object> {
     return (this.reading = this.readFirst(turn));
   }
 
+  /** The first page again, with what was just saved. */
+  showSaved(): Promise<void> {
+    this.overdue.awaitSaved();
+    return this.reload(true);
+  }
+
   more(): Promise<void> {
     if (this.isComplete() || this.isLoading()) return Promise.resolve();
     return (this.readingMore ??= this.readMore(this.turn));

@@ -15,6 +15,6 @@ export class TaskParts {
   async delete(task: OpenedRecord<Task>, request: Observable<ApiResult>): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const answer = await answerTo(request);
-    if (answer?.status === true) await task.load();
+    if (answer?.status === true) await task.showSaved();
   }
 }

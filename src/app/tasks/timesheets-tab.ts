@@ -28,7 +28,7 @@ export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
   const api = inject(TaskApiService);
   const overlays = inject(Overlays);
   const write = async (timesheet?: Timesheet) => {
-    if (await writeTimesheet(overlays, { task: task.record(), timesheet })) await task.load();
+    if (await writeTimesheet(overlays, { task: task.record(), timesheet })) await task.showSaved();
   };
   const remove = (id: Id) =>
     api.deleteTimeSheet(id).pipe(

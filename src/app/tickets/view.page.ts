@@ -88,7 +88,7 @@ export class ViewPage {
       () => import('./ticket-reply.page').then((m) => m.TicketReplyPage),
       { ticket },
     );
-    if (isSent) await this.ticket.load();
+    if (isSent) await this.ticket.showSaved();
   }
 
   private async openTicketStatus(): Promise<void> {

@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject, signal, viewChild } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  effect,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -66,13 +73,17 @@ export class ChatPage {
   protected readonly format = formatInvoiceSummary;
 
   protected readonly asker = signal<Asker | undefined>(undefined);
-  protected readonly messages = signal<readonly ChatMessage[]>([]);
+  /** Also what comes to a question that was asked before this screen was last closed. */
+  protected readonly messages = this.database.chat;
   protected readonly newMessage = signal('');
   protected readonly isMessageLoading = signal(false);
   private threadID = '';
 
   constructor() {
     void this.open();
+    effect(() => {
+      if (this.asker() && this.messages().length) this.scrollToBottom();
+    });
     this.session.isAuthenticated
       .pipe(
         filter((isSignedIn) => isSignedIn === false),
@@ -110,13 +121,10 @@ export class ChatPage {
     await this.database.initializePlugin().catch(noHistory);
     await this.resume(connection.identifier);
     if (!this.threadID) void this.getThreadID(connection.identifier);
-    const history = this.database.chat.value;
-    this.messages.set(Array.isArray(history) ? history : history.values);
     this.asker.set({ connection, signIn });
     if (!this.messages().length) {
       this.add('them', `Hi ${signIn.data.firstname}, what can i do for you today?`);
     }
-    this.scrollToBottom();
   }
 
   /** Goes on with the last conversation. One that is over takes the whole history along. */
@@ -143,9 +151,7 @@ export class ChatPage {
   }
 
   private add(sender: ChatMessage['sender'], message: string): void {
-    this.messages.update((messages) => [...messages, { sender, message }]);
     this.database.addChat(sender, message).catch(noHistory);
-    this.scrollToBottom();
   }
 
   private userData({ connection, signIn }: Asker) {

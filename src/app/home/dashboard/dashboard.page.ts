@@ -103,6 +103,12 @@ export class DashboardPage {
     this.questions.next(done);
   }
 
+  /** The figures and to-dos again, with what was just changed. */
+  protected showSaved(): void {
+    this.overdue.awaitSaved();
+    this.getDashboard();
+  }
+
   protected async getInvoicesTotal(currency: Currency): Promise<void> {
     this.isLoading.set(true);
     const total = await answerTo(this.api.getInvoicesTotal(currency.id));

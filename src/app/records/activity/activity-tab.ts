@@ -52,7 +52,13 @@ export class ActivityTab {
     });
   }
 
-  async load(): Promise<void> {
+  /** The log again, with what was just written into it. */
+  showSaved(): Promise<void> {
+    this.overdue.awaitSaved();
+    return this.load();
+  }
+
+  private async load(): Promise<void> {
     const turn = ++this.turn;
     const activities = await answerTo(this.read()());
     if (turn !== this.turn) return;

@@ -109,6 +109,8 @@ export class FilesTab {
     if (answer === undefined) return;
     this.requests.tell(answer);
     if (this.file() === file) this.file.set(undefined);
-    if (answer?.status === true) await this.read();
+    if (answer?.status !== true) return;
+    this.overdue.awaitSaved();
+    await this.read();
   }
 }

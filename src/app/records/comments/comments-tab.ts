@@ -42,7 +42,7 @@ export function commentsOf<T extends object>(
     );
     if (!isSaved) return;
     void opened.load();
-    await list.reload(true);
+    await list.showSaved();
   }
   return {
     value: 'comments',

@@ -31,7 +31,7 @@ export function notesOf<T extends object>(
     if (!isSaved) return;
     // A new note may change the record that carries it.
     if (!note) void opened.load();
-    await list.reload(true);
+    await list.showSaved();
   }
   return {
     value: 'notes',

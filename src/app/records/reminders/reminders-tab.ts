@@ -33,7 +33,7 @@ export function remindersOf<T extends object>(
     if (!isSaved) return;
     // A new reminder may change the record that carries it.
     if (!reminder) void opened.load();
-    await list.reload(true);
+    await list.showSaved();
   }
   return {
     value: 'reminders',

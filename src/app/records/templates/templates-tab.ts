@@ -33,7 +33,7 @@ export function templatesOf<T extends object>(
       { rel_type, rel_id: opened.id(), template },
       LARGE_SHEET,
     );
-    if (isSaved) await list.reload(true);
+    if (isSaved) await list.showSaved();
   }
   return {
     value: 'templates',
