@@ -110,7 +110,6 @@ export class OpenedRecord<T extends object> {
     const answer = await answerTo(request);
     const isAccepted = answer?.status === true;
     if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
-    if (isAccepted) this.overdue.awaitSaved();
     // After a refusal, too: others may have changed what is shown here, or taken it away.
     if (answer !== undefined) await this.read();
     return isAccepted ? answer : undefined;
