@@ -202,6 +202,7 @@ test('the keyboard goes round in an editor with formatted text, and never beneat
 test('the keyboard comes to all of a sheet, and sees it', async ({ app, page }) => {
   await start(app, list('invoices'));
   await app.button('Sort').press('Enter');
+  await expect(page.locator('ion-modal'), 'has risen').toBeFocused();
   const ways = page.locator('ion-modal .card button');
   await ways.first().focus();
   for (let way = await ways.count(); way > 1; way--) await page.keyboard.press('Tab');

@@ -166,10 +166,11 @@ test('a timer is stopped by its own id', async ({ app, crm }) => {
   await expect(app.toast('The clock is broken.')).toBeVisible();
   await expect(app.button('Start Timer')).toBeEnabled();
 
-  // The timer runs, but the task that would name it comes only with the next try.
+  // The timer runs, but the task that would name it doesn't come.
   await crm.trouble({ on: `v1/tasks/${task['id']}`, status: 500, times: 1 });
   await app.button('Start Timer').click();
   await expect(app.button('Stop Timer')).toBeDisabled();
+  await app.pullDown();
   await app.button('Stop Timer').click();
   await app.page.getByRole('textbox').fill('Done');
   await app.button('Save').click();
