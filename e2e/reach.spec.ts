@@ -269,6 +269,7 @@ test('nothing is called by an English name in another language', async ({ app, p
   await app.showTab('Erinnerungen');
   await app.onTop(page.locator('ion-fab-button')).click();
   await expect(page.locator('ion-modal ion-title')).toHaveText('Einrichten Gutschrift Erinnerung');
+  await expect(app.button('Höhe ändern')).toBeVisible();
 });
 
 test('a word that is wider than a menu goes on in the next line', async ({ app, page }) => {

@@ -118,7 +118,11 @@ export class Overlays {
       await modal.present();
       this.shutWhatIsCovered();
       const title = modal.querySelector('ion-title')?.textContent?.trim();
-      modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;
+      const within = modal.shadowRoot!;
+      within.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;
+      // The kit calls it by an English name.
+      const handle = within.querySelector('.modal-handle');
+      if (handle) handle.ariaLabel = this.texts.of('change_height');
       this.isOpening = false;
       const { data } = await modal.onDidDismiss<Result>();
       return data || ((await unfinished.get(modal)) as Result | undefined);
