@@ -91,6 +91,15 @@ test('an expense is recorded with its receipt, and billed to the customer once',
 
   await page.getByRole('tab', { name: 'Advanced Options' }).click();
   await app.pick('Payment Mode', 'Cash');
+  await app.choose('Repeat every', 'Custom');
+  const count = page.getByRole('spinbutton').first();
+  for (const none of ['', '0']) {
+    await count.fill(none);
+    await expect(app.button('Save')).toBeDisabled();
+  }
+  await count.fill('10');
+  await expect(app.button('Save')).toBeEnabled();
+  await count.fill('');
   await app.choose('Repeat every', '2 Weeks');
   await page.getByRole('checkbox', { name: 'Auto Create Invoice' }).click();
   // What was asked for when the editor opened is there, whatever the CRM says by now.

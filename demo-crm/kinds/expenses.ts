@@ -229,15 +229,16 @@ export const expenses: Kind = {
     ];
     const files = filesFor(crm, 'expenses');
     return (row) => {
-      const { currency_name: _, ...format } = currencyOf(crm, row['currency']);
+      const { currency_name, ...format } = currencyOf(crm, row['currency']);
       const [tax, tax2] = [taxes.get(row['tax']), taxes.get(row['tax2'])];
       const project = projects.get(row['project_id']);
       const [file] = files(row);
-      const { project_id: __, ...rest } = row;
+      const { project_id: _, ...rest } = row;
       return {
         ...rest,
         ...format,
-        ...{ id: row['expenseid'], currency_data: format },
+        id: row['expenseid'],
+        currency_data: { id: row['currency'], name: currency_name, ...format },
         name: categoryOf(row),
         category_name: categoryOf(row),
         company: companyOf(row) ?? '',

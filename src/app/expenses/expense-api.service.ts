@@ -39,9 +39,16 @@ export class ExpenseApiService extends RecordApiService<Expense> {
     });
   }
 
-  /** A single expense keeps the format of its currency apart. */
+  /** A single expense keeps its currency apart, which has an id and a name of its own. */
   override get(id: Id): Observable<Expense> {
-    return super.get(id).pipe(map((expense) => ({ ...expense, ...expense.currency_data })));
+    return super.get(id).pipe(
+      map((expense) => {
+        const { symbol, placement, decimal_separator, thousand_separator } =
+          expense.currency_data ?? {};
+        if (symbol === undefined) return expense;
+        return { ...expense, symbol, placement, decimal_separator, thousand_separator };
+      }),
+    );
   }
 
   store(value: ExpenseValues): Observable<ApiResult> {

@@ -48,16 +48,18 @@ describe('with the server', () => {
   const EURO = { symbol: '€', decimal_separator: ',', thousand_separator: '.', placement: 'after' };
 
   it.each([
-    [{ currency_data: EURO }, '12,50€'],
+    [{ currency_data: { id: '2', name: 'EUR', ...EURO } }, '12,50€'],
     [{ ...EURO, currency_data: null }, '12,50€'],
+    [{ ...EURO, currency_data: [] }, '12,50€'],
     [EURO, '12,50€'],
     [{}, '$12.50'],
-  ])('writes an amount as %j says', async (format, text) => {
+  ])('writes the amount of an expense with %j, which keeps its name', async (format, text) => {
     const answer = firstValueFrom(api.get(7));
     TestBed.inject(HttpTestingController)
       .expectOne('/vandrix/v1/expenses/7')
-      .flush({ expenseid: '7', amount: '12.50', ...format });
+      .flush({ expenseid: '7', name: 'Travel', amount: '12.50', ...format });
     const expense = await answer;
+    expect(expense.name).toBe('Travel');
     expect(formatMoney(expense.amount, expense, undefined)).toBe(text);
   });
 });

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, EMPTY, filter, switchMap, tap } from 'rxjs';
+import { catchError, EMPTY, filter, switchMap } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
@@ -135,13 +135,7 @@ export class ViewPage {
     ]);
   }
 
-  /** Also what the payment provider refuses tells that things have changed over there. */
-  private async cancel(type: Cancellation): Promise<void> {
-    let isRefused = false;
-    const request = this.api
-      .cancelSubscription(this.id(), type)
-      .pipe(tap((answer) => (isRefused = !answer?.status)));
-    await this.subscription.act(request, true);
-    if (isRefused) await this.subscription.load();
+  private cancel(type: Cancellation): Promise<unknown> {
+    return this.subscription.act(this.api.cancelSubscription(this.id(), type), true);
   }
 }

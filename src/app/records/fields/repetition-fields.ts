@@ -1,10 +1,13 @@
 import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
+import { Validators } from '@angular/forms';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { type TextKey, TextPipe } from '../../core/texts';
 import type { Choice } from './choice';
 import { Field, field, formAround } from './field';
 import { SelectField } from './select-field';
 import { TextField } from './text-field';
+
+const COUNT = [Validators.required, Validators.min(1)];
 
 /**
  * What goes with "Repeat every …": a number and a unit of one's own, and how many times in all. The field of
@@ -56,10 +59,16 @@ export class RepetitionFields {
 
   constructor() {
     effect(() => {
-      const unit =
-        this.every() === 'custom' ? this.field.control.parent?.get('repeat_type_custom') : null;
+      const isCustom = this.every() === 'custom';
+      const form = this.field.control.parent;
+      const count = form?.get('repeat_every_custom');
+      // What repeats every 0 days would never stop coming.
+      if (isCustom) count?.addValidators(COUNT);
+      else count?.removeValidators(COUNT);
+      count?.updateValueAndValidity();
       // A number alone says nothing.
-      if (unit && !unit.value) unit.setValue('day');
+      const unit = form?.get('repeat_type_custom');
+      if (isCustom && !unit?.value) unit?.setValue('day');
     });
   }
 
