@@ -20,8 +20,12 @@ test.describe('among the customers', () => {
   test('a new one is written, found and deleted', async ({ app, page, crm }) => {
     const company = 'Lantern Books';
     const group = (await crm.rows('customer_groups'))[1]!;
+    const fields = await crm.hold('custom_fields');
     await app.button('New Customer').click();
     await page.getByLabel('Company').fill(company);
+    await fields.arrived;
+    await expect(app.button('Save'), 'waits for what a customer has to have').toBeDisabled();
+    await fields.release();
     await page.getByRole('button', { name: 'Groups' }).click();
     await page.getByRole('checkbox', { name: group['name'] }).click();
     await app.button('Select').click();

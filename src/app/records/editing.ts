@@ -87,7 +87,7 @@ export class Editing<T extends object, V = unknown> {
 
   async save(): Promise<void> {
     // Leaving a field can turn the form invalid with the very tap that saves.
-    if (this.form.invalid || !this.isReady() || this.saving.isRunning()) return;
+    if (!this.form.valid || !this.isReady() || this.saving.isRunning()) return;
     const sending = this.send();
     if (this.frame) tellOpener(this.frame, sending);
     const saved = await sending;

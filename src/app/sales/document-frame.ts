@@ -103,7 +103,7 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
             <ion-button
               expand="block"
               fill="outline"
-              [disabled]="editor.form.invalid || !editing.isReady() || editing.saving.isRunning()"
+              [disabled]="!editor.form.valid || !editing.isReady() || editing.saving.isRunning()"
               (click)="editor.save(true)"
             >
               @if (editor.isDrafting()) {

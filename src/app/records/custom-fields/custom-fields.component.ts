@@ -122,6 +122,8 @@ export class CustomFieldsComponent {
   }
 
   private async read(): Promise<void> {
+    // Until they are there, nobody knows whether one has to be filled in. The form can't be saved meanwhile.
+    this.fieldTo.markAsPending();
     const request = this.api.get(this.typeid(), this.type());
     const [definitions] = await Promise.all([answerTo(request), this.settings.settled()]);
     void this.overdue.note(definitions);
@@ -130,6 +132,7 @@ export class CustomFieldsComponent {
       // A control that is there already holds what the user has typed.
       if (!this.fieldTo.contains(name)) this.fieldTo.addControl(name, this.controlFor(definition));
     }
+    this.fieldTo.updateValueAndValidity();
     if (definitions) known.set(this.fieldTo, definitions);
     this.custom_fields.set(definitions ?? []);
   }
