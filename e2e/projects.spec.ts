@@ -199,9 +199,13 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await expect(app.row('Plan of the bar.pdf')).toBeHidden();
 
   await app.showTab('Activity');
-  await page.getByRole('switch').click();
+  const entry = page.getByRole('switch');
+  const place = await entry.boundingBox();
+  await entry.click();
   await expect(app.toast('Visibility changed.')).toBeVisible();
   await expect(page.getByText('Hide from customer')).toBeVisible();
+  // Whoever taps again hits the same switch, whatever is written over it now.
+  expect(await entry.boundingBox()).toEqual(place);
 });
 
 test('time is booked for nobody who only works on another task', async ({ app, page, crm }) => {
