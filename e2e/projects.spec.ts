@@ -77,6 +77,7 @@ test('a project is copied, and its copy deleted', async ({ app, page, crm }) => 
   await app.start('/admin/projects/list');
   await app.row(project['name']).click();
   await app.chooseFrom('More', 'Copy Project');
+  await expect(page.getByRole('radio', { name: 'In Progress' })).toBeChecked();
   await page.getByLabel('Project Name').fill('Once more');
   await page.getByRole('checkbox', { name: 'Members' }).click();
   await app.button('Copy Project').click();
