@@ -77,6 +77,7 @@ test('a project is copied, and its copy deleted', async ({ app, page, crm }) => 
   await app.start('/admin/projects/list');
   await app.row(project['name']).click();
   await app.chooseFrom('More', 'Copy Project');
+  await expect(page.getByRole('radio', { name: 'In Progress' })).toBeChecked();
   await page.getByLabel('Project Name').fill('Once more');
   await page.getByRole('checkbox', { name: 'Members' }).click();
   await app.button('Copy Project').click();
@@ -225,9 +226,13 @@ test('files come and go, and customers see what happened', async ({ app, page, c
   await expect(app.row('Plan of the bar.pdf')).toBeHidden();
 
   await app.showTab('Activity');
-  await page.getByRole('switch').click();
+  const entry = page.getByRole('switch');
+  const place = await entry.boundingBox();
+  await entry.click();
   await expect(app.toast('Visibility changed.')).toBeVisible();
   await expect(page.getByText('Hide from customer')).toBeVisible();
+  // Whoever taps again hits the same switch, whatever is written over it now.
+  expect(await entry.boundingBox()).toEqual(place);
 });
 
 test('time is booked for nobody who only works on another task', async ({ app, page, crm }) => {

@@ -8,7 +8,7 @@ import { CustomerApiService } from '../customers/customer-api.service';
 import { ChoiceField } from '../records/fields/choice-field';
 import { fillUntouched, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
-import { SelectField } from '../records/fields/select-field';
+import { RadioField } from '../records/fields/radio-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { RecordChoices } from '../records/record-choices';
@@ -27,8 +27,8 @@ const ticked = () => new FormControl(true, { nonNullable: true });
   imports: [
     ChoiceField,
     DateField,
+    RadioField,
     ReactiveFormsModule,
-    SelectField,
     SheetEditor,
     TextField,
     TextPipe,
@@ -63,10 +63,10 @@ const ticked = () => new FormControl(true, { nonNullable: true });
       }
       <app-tick-field name="milestones" label="project_milestones" />
       <app-tick-field name="members" label="project_members" />
-      <app-select-field
+      <app-radio-field
         name="copy_project_task_status"
         label="copy_project_tasks_status"
-        [options]="statuses"
+        [choices]="statuses"
       />
       <app-text-field name="name" label="project_name" />
       <app-choice-field

@@ -103,10 +103,10 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
     }
     /* With large letters, the switch gives way to the words. */
     .words {
-      flex-basis: 60%;
+      flex-basis: 50%;
     }
     .row-end {
-      margin-inline-start: auto;
+      max-width: max(45%, 8rem);
     }
     h2 {
       margin: 0 0 4px;
