@@ -84,7 +84,9 @@ function definitions(crm: Installation, fieldto: string, values: Values = {}) {
   const fields = fieldsOf(crm, fieldto);
   if (!fields.length) throw new Refusal('No data were found');
   return fields.map((field) => {
-    const { id, type, label, options, isRequired } = field;
+    const { id, type, label, isRequired } = field;
+    // The database holds an empty text for a field without choices.
+    const options = field.options.length ? field.options : '';
     const stored = values[id] ?? (isMany(field) ? [] : '');
     // A single ticked box comes as a text, several come as a list.
     const value = type === 'checkbox' && (stored as string[]).length < 2 ? String(stored) : stored;

@@ -174,6 +174,19 @@ test("an invoice's own customer, picked once more, changes nothing", async ({ ap
   expect(saved).toMatchObject({ clientid, project_id, billing_city: 'Elsewhere' });
 });
 
+test('an invoice keeps a project of which the CRM knows nothing any more', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const invoice = (await crm.rows('invoices')).find((row) => row['project_id'])!;
+  const { id, clientid: userid, project_id } = invoice;
+  const json = { ...invoice, client: { userid, company: 'Aster' }, project_data: [] };
+  await crm.trouble({ on: `v2/invoices/${id}`, json, times: 1 });
+  await app.start(`/admin/invoices/edit/${id}`);
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const [update] = await crm.requests(`v1/invoices/${id}`, 'PUT');
+  expect(update!.values).toMatchObject({ clientid: userid, project_id });
+});
+
 test('another customer is billed in the currency of the company, known late', async ({
   app,
   crm,

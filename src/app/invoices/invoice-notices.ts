@@ -102,8 +102,9 @@ export class InvoiceNotices {
 
   protected readonly recurrence = computed(() => {
     const invoice = this.invoice();
-    if (!invoice?.recurring_invoice) return undefined;
-    const { cycles, total_cycles } = invoice.recurring_invoice;
+    const { cycles, total_cycles } = invoice?.recurring_invoice || {};
+    // An invoice that doesn't recur may come with an empty list in place of nothing.
+    if (!invoice || cycles === undefined) return undefined;
     const isEndless = Number(cycles) === 0;
     const remaining = isEndless
       ? this.texts.of('cycles_infinity')

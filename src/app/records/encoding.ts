@@ -55,3 +55,6 @@ export function omit<T extends object, K extends keyof T>(object: T, ...keys: K[
 /** The server's line breaks, as a text area shows them. */
 export const toLineBreaks = (text: Written): string =>
   String(text ?? '').replace(/<br\s*\/?>(\r\n|\n|\r)?/gi, '\n');
+
+/** Where nobody wrote a note, some servers keep the word "null". */
+export const noteIn = (note: Written): string => (note === 'null' ? '' : String(note ?? ''));

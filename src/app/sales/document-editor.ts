@@ -186,7 +186,8 @@ export class DocumentEditor<
     if (!client) return;
     const isNone = !project_id || sameId(project_id, 0);
     const project = isNone ? null : { id: project_id, name: project_name ?? '' };
-    this.customer?.preset(client, project_data ?? project);
+    // One that has been deleted has no data any more, and still belongs to the document.
+    this.customer?.preset(client, project_data?.id ? project_data : project);
   }
 
   /** A new document for a customer, or made from another record. */

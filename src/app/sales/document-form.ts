@@ -1,7 +1,7 @@
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn } from '../core/values';
-import { toLineBreaks } from '../records/encoding';
+import { noteIn, toLineBreaks } from '../records/encoding';
 import { amount, id, required, text, tick } from '../records/fields/controls';
 import type { StoredDocument } from './document-lines';
 import type { QuantityKind } from './line-fields';
@@ -101,8 +101,8 @@ export function storedValues(document: EditableDocument, dates: DateTimePipe) {
     adminnote: toLineBreaks(document.adminnote),
     show_quantity_as: String(document.show_quantity_as ?? '1') as QuantityKind,
     adjustment: document.adjustment ?? 0,
-    clientnote: toLineBreaks(document.clientnote),
-    terms: toLineBreaks(document.terms),
+    clientnote: toLineBreaks(noteIn(document.clientnote)),
+    terms: toLineBreaks(noteIn(document.terms)),
     billing_street: toLineBreaks(document.billing_street),
     billing_city: document.billing_city ?? '',
     billing_state: document.billing_state ?? '',

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { WrittenPipe } from '../core/markup';
 import { type TextKey, TextPipe } from '../core/texts';
+import { noteIn } from '../records/encoding';
 
 const NOTES: [field: 'clientnote' | 'terms', heading: TextKey][] = [
   ['clientnote', 'note'],
@@ -38,11 +39,10 @@ const NOTES: [field: 'clientnote' | 'terms', heading: TextKey][] = [
 export class DocumentNotes {
   readonly document = input<{ clientnote?: string | null; terms?: string | null }>();
 
-  /** Where nothing was written, some servers keep the word "null". */
   protected readonly notes = computed(() =>
     NOTES.flatMap(([field, heading]) => {
-      const markup = this.document()?.[field];
-      return markup && markup !== 'null' ? [{ heading, markup }] : [];
+      const markup = noteIn(this.document()?.[field]);
+      return markup ? [{ heading, markup }] : [];
     }),
   );
 }

@@ -43,7 +43,11 @@ export class CustomFieldApiService {
         if (!id && !isRefusal(answer)) void this.storage.setObject(key, answer);
       }),
       map((answer) =>
-        rowsOf(answer).map((field) => ({ ...field, options: field.options?.map(String) })),
+        rowsOf(answer).map((field) => ({
+          ...field,
+          // Fields without choices may come with an empty text for them.
+          options: Array.isArray(field.options) ? field.options.map(String) : [],
+        })),
       ),
     );
   }
