@@ -167,6 +167,19 @@ test('the end of the credited invoices asks once for what came since', async ({
   expect(await crm.requests(on)).toHaveLength(2);
 });
 
+test('where nothing was refunded or credited, an empty row is none', async ({ app, page, crm }) => {
+  const note = await noteThat(crm, (row) => row['status'] === OPEN);
+  const none = { id: null, amount: null };
+  const record = { ...note, refunds: [none], applied_credits: [none], remaining_credits: '9.00' };
+  await crm.trouble({ on: `v1/credit_notes/${note['id']}`, json: record });
+  await app.remember(crm, maren);
+  await open(app, note);
+  for (const name of ['Invoices Credited', 'Refunds']) {
+    await page.getByRole('tab', { name }).click();
+    await expect(page.locator('app-empty').filter({ visible: true })).toHaveCount(1);
+  }
+});
+
 test('a credit note is written from the catalogue', async ({ app, page, crm }) => {
   const items = await crm.rows('items');
   const item = items.find(({ rate }) => !Number.isInteger(Number(rate)))!;
