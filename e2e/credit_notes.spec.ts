@@ -183,6 +183,7 @@ test('where nothing was refunded or credited, an empty row is none', async ({ ap
 test('a credit note is written from the catalogue', async ({ app, page, crm }) => {
   const items = await crm.rows('items');
   const item = items.find(({ rate }) => !Number.isInteger(Number(rate)))!;
+  await crm.changeSettings({ predefined_terms_credit_note: 'One year.<br />\r\nNo cash.' });
   await app.remember(crm, maren);
   await app.start('/admin/credit_notes/create');
   await app.pick('Customer', 'Kestrel');
@@ -195,6 +196,7 @@ test('a credit note is written from the catalogue', async ({ app, page, crm }) =
   await settings.arrived;
   await app.receive(settings);
   await expect(page.getByLabel('Client Note')).toHaveValue('');
+  await expect(page.getByLabel('Terms & Conditions')).toHaveValue('One year.\nNo cash.');
 
   await app.pick('Add Item', item['description']);
   await app.button('Add').click();
