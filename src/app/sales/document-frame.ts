@@ -63,7 +63,12 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
       />
     </app-record-header>
     <ion-content>
-      <form [formGroup]="editor.form" [inert]="editing.isBusy()" (ngSubmit)="editor.save()">
+      <form
+        [formGroup]="editor.form"
+        [inert]="editing.isBusy()"
+        (keydown.enter)="endField($event)"
+        (ngSubmit)="editor.save()"
+      >
         <div class="editor" [hidden]="half() !== 'details'">
           <ng-content />
           <app-custom-fields [form]="editor.form" [type]="editor.name" [typeid]="editing.id()" />
@@ -138,5 +143,12 @@ export class DocumentFrame {
 
   protected quantity(): QuantityKind {
     return this.editor().value().show_quantity_as;
+  }
+
+  /** "Go" on the phone's keyboard ends a field, and not the whole document: that may be far from done. */
+  protected endField(event: Event): void {
+    if (event.defaultPrevented || !(event.target instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    event.target.blur();
   }
 }
