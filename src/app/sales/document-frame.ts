@@ -7,6 +7,7 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { type TextKey, TextPipe } from '../core/texts';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { endField } from '../records/fields/end-field';
 import { RecordHeader } from '../records/record-header';
 import { SaveButton } from '../records/save-button';
 import { TabStrip } from '../records/tab-strip';
@@ -140,15 +141,9 @@ export class DocumentFrame {
   readonly addresses = input<TextKey>('billing_shipping');
   readonly hasUnit = input(true);
   protected readonly half = signal('details');
+  protected readonly endField = endField;
 
   protected quantity(): QuantityKind {
     return this.editor().value().show_quantity_as;
-  }
-
-  /** "Go" on the phone's keyboard ends a field, and not the whole document: that may be far from done. */
-  protected endField(event: Event): void {
-    if (event.defaultPrevented || !(event.target instanceof HTMLInputElement)) return;
-    event.preventDefault();
-    event.target.blur();
   }
 }
