@@ -57,6 +57,10 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
 
   await app.button('Apply to invoice').click();
   const amount = page.getByLabel(`Amount to Credit ${invoice!['invoice_number']}`);
+  // "Go" on the phone's keyboard: other invoices may get some, too.
+  await amount.fill('1');
+  await amount.press('Enter');
+  await expect(page.getByText(/Amount to Credit:.*1\.00/)).toBeVisible();
   // What can be credited is for the CRM to say.
   await amount.fill('-1');
   await app.button('Apply').click();
