@@ -57,6 +57,10 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
 
   await app.button('Apply to invoice').click();
   const amount = page.getByLabel(`Amount to Credit ${invoice!['invoice_number']}`);
+  // "Go" on the phone's keyboard: other invoices may get some, too.
+  await amount.fill('1');
+  await amount.press('Enter');
+  await expect(page.getByText(/Amount to Credit:.*1\.00/)).toBeVisible();
   // What can be credited is for the CRM to say.
   await amount.fill('-1');
   await app.button('Apply').click();
@@ -203,9 +207,23 @@ test('the end of the credited invoices asks once for what came since', async ({
   expect(await crm.requests(on)).toHaveLength(2);
 });
 
+test('where nothing was refunded or credited, an empty row is none', async ({ app, page, crm }) => {
+  const note = await noteThat(crm, (row) => row['status'] === OPEN);
+  const none = { id: null, amount: null };
+  const record = { ...note, refunds: [none], applied_credits: [none], remaining_credits: '9.00' };
+  await crm.trouble({ on: `v1/credit_notes/${note['id']}`, json: record });
+  await app.remember(crm, maren);
+  await open(app, note);
+  for (const name of ['Invoices Credited', 'Refunds']) {
+    await page.getByRole('tab', { name }).click();
+    await expect(page.locator('app-empty').filter({ visible: true })).toHaveCount(1);
+  }
+});
+
 test('a credit note is written from the catalogue', async ({ app, page, crm }) => {
   const items = await crm.rows('items');
   const item = items.find(({ rate }) => !Number.isInteger(Number(rate)))!;
+  await crm.changeSettings({ predefined_terms_credit_note: 'One year.<br />\r\nNo cash.' });
   await app.remember(crm, maren);
   await app.start('/admin/credit_notes/create');
   await app.pick('Customer', 'Kestrel');
@@ -218,6 +236,7 @@ test('a credit note is written from the catalogue', async ({ app, page, crm }) =
   await settings.arrived;
   await app.receive(settings);
   await expect(page.getByLabel('Client Note')).toHaveValue('');
+  await expect(page.getByLabel('Terms & Conditions')).toHaveValue('One year.\nNo cash.');
 
   await app.pick('Add Item', item['description']);
   await app.button('Add').click();

@@ -116,6 +116,9 @@ test('a draft keeps for later what is written so far', async ({ app, page, crm, 
   await expect(app.button('Save as Draft')).toBeDisabled();
   await currencies.release();
   await expect(app.button('Save as Draft')).toBeEnabled();
+  // Nor does it anywhere else: this would be no draft any more.
+  await page.getByLabel('Adjustment').press('Enter');
+  await expect(page.getByLabel('Adjustment')).not.toBeFocused();
   await network.goAway();
   await app.button('Save as Draft').click();
   await expect(app.toast('No internet connection available.')).toBeVisible();

@@ -27,6 +27,8 @@ test('a payment is read, downloaded and corrected', async ({ app, page, crm }) =
   await crm.trouble({ on: 'common/payment_mode', status: 500 });
   await app.button('Edit Payment').click();
   await page.getByLabel('Transaction ID').fill('TR-88213');
+  // "Go" on the phone's keyboard: there is more to correct.
+  await page.getByLabel('Transaction ID').press('Enter');
   const [year, month, day] = payment['date'].split('-');
   await page.getByRole('button', { name: 'Payment Date' }).click();
   await expect(page.locator('ion-datetime .calendar-day-active')).toHaveText(String(Number(day)));

@@ -3,6 +3,7 @@ import { FormControl, FormRecord, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TextPipe } from '../core/texts';
 import { answerTo, Overdue } from '../records/answers';
+import { endField } from '../records/fields/end-field';
 import { isRefusal, rowsOf } from '../records/record-api.service';
 import { RecordHeader } from '../records/record-header';
 import { SaveButton } from '../records/save-button';
@@ -21,6 +22,7 @@ import { type CreditableInvoice, CreditNoteApiService } from './credit-note-api.
 export class ApplyToInvoicePage {
   private readonly api = inject(CreditNoteApiService);
   protected readonly editing = new SheetEditing();
+  protected readonly endField = endField;
 
   readonly credit_note = input.required<CreditNote>();
 

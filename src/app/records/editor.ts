@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input, model } from '@angular/core'
 import { IonContent } from '@ionic/angular/ion-content';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { Editing } from './editing';
+import { endField } from './fields/end-field';
 import { RecordHeader } from './record-header';
 import { SaveButton } from './save-button';
 import { type Tab, TabStrip } from './tab-strip';
@@ -28,7 +29,13 @@ import { TavLoaderComponent } from './tav-loader.component';
       }
     </app-record-header>
     <ion-content>
-      <form class="editor" novalidate [inert]="editor.isBusy()" (submit)="save($event)">
+      <form
+        class="editor"
+        novalidate
+        [inert]="editor.isBusy()"
+        (keydown.enter)="endField($event)"
+        (submit)="save($event)"
+      >
         <ng-content />
         <app-save-button
           [form]="editor.form"
@@ -51,6 +58,7 @@ export class Editor<T extends object, V> {
   readonly update = input<TextKey>('update');
   readonly tabs = input<readonly Tab[]>();
   readonly tab = model('');
+  protected readonly endField = endField;
 
   protected save(event: Event): void {
     event.preventDefault();

@@ -7,6 +7,7 @@ import { type AppEvent, sendAppEvent } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
 import type { TextKey } from '../core/texts';
 import type { ApiResult } from './record-api.service';
+import { endField } from './fields/end-field';
 import { tellOpener } from './overlays';
 import { RecordHeader } from './record-header';
 import { SaveButton } from './save-button';
@@ -69,6 +70,7 @@ export class SheetEditing {
         class="editor"
         novalidate
         [inert]="editing().saving.isRunning()"
+        (keydown.enter)="endField($event)"
         (submit)="$event.preventDefault(); save.emit()"
       >
         <ng-content />
@@ -93,4 +95,5 @@ export class SheetEditor {
   /** Dates are written as the CRM does, so the sheet waits until that is known. */
   readonly hasDates = input(false);
   readonly save = output();
+  protected readonly endField = endField;
 }

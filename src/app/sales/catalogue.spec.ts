@@ -3,7 +3,7 @@ import { of, throwError } from 'rxjs';
 import type { Item } from '../invoice_items/item';
 import { ItemApiService } from '../invoice_items/item-api.service';
 import type { ListQuery } from '../records/record-api.service';
-import { asOffered, Catalogue } from './catalogue';
+import { asCredited, asOffered, Catalogue } from './catalogue';
 
 const LAMP = { id: '1', name: 'Lamp', rate: '20.00', tax_id_1: '3', taxname_1: 'VAT' } as Item;
 const DESK = { id: '2', name: 'Desk', rate: '300.50' } as Item;
@@ -25,4 +25,9 @@ it('finds items elsewhere, and goes on offering what it did', async () => {
   expect(await catalogue.search('chair')).toBeUndefined();
   expect(catalogue.choices().map(({ text }) => text)).toEqual(['Lamp']);
   expect(catalogue.entryFrom('2')).toMatchObject({ description: 'Desk', rate: 300.5 });
+});
+
+it('brings the lines of a description into a credit note as lines', () => {
+  const item = { ...LAMP, description: 'For desks<br />\r\nand walls' };
+  expect(asCredited(item).long_description).toBe('For desks\nand walls');
 });

@@ -3,6 +3,7 @@ import { sameId } from '../core/values';
 import type { Item } from '../invoice_items/item';
 import { ItemApiService } from '../invoice_items/item-api.service';
 import { answerTo, offered } from '../records/answers';
+import { toLineBreaks } from '../records/encoding';
 import type { LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Line } from './line';
@@ -24,7 +25,7 @@ export const asOffered: ItemToLine = (item) => {
 /** Name, description and rate. The taxes are for the user to choose. */
 export const asCredited: ItemToLine = (item) => ({
   description: item.name,
-  long_description: item.description,
+  long_description: toLineBreaks(item.description),
   rate: Number(item.rate) || 0,
 });
 

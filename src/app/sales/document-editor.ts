@@ -209,8 +209,8 @@ export class DocumentEditor<
       date: this.dates.transform(new Date()),
     };
     const notes = {
-      clientnote: this.setting(`predefined_clientnote_${this.name}`),
-      terms: this.setting(`predefined_terms_${this.name}`),
+      clientnote: toLineBreaks(this.setting(`predefined_clientnote_${this.name}`)),
+      terms: toLineBreaks(this.setting(`predefined_terms_${this.name}`)),
     };
     // Also of a stored one, whose customer was changed before the company's own currency was known.
     if (!this.form.controls.currency.value) this.form.patchValue({ currency });
@@ -219,8 +219,8 @@ export class DocumentEditor<
     this.hasNotes ||= !!this.settings();
   }
 
-  private setting(name: string): unknown {
-    return this.settings()?.[name as keyof CrmSettings];
+  private setting(name: string): string | undefined {
+    return this.settings()?.[name as keyof CrmSettings] as string | undefined;
   }
 
   /** A customer that somebody picks brings their addresses and their currency along. */

@@ -7,6 +7,7 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { type TextKey, TextPipe } from '../core/texts';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { endField } from '../records/fields/end-field';
 import { RecordHeader } from '../records/record-header';
 import { SaveButton } from '../records/save-button';
 import { TabStrip } from '../records/tab-strip';
@@ -63,7 +64,12 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
       />
     </app-record-header>
     <ion-content>
-      <form [formGroup]="editor.form" [inert]="editing.isBusy()" (ngSubmit)="editor.save()">
+      <form
+        [formGroup]="editor.form"
+        [inert]="editing.isBusy()"
+        (keydown.enter)="endField($event)"
+        (ngSubmit)="editor.save()"
+      >
         <div class="editor" [hidden]="half() !== 'details'">
           <ng-content />
           <app-custom-fields [form]="editor.form" [type]="editor.name" [typeid]="editing.id()" />
@@ -135,6 +141,7 @@ export class DocumentFrame {
   readonly addresses = input<TextKey>('billing_shipping');
   readonly hasUnit = input(true);
   protected readonly half = signal('details');
+  protected readonly endField = endField;
 
   protected quantity(): QuantityKind {
     return this.editor().value().show_quantity_as;
