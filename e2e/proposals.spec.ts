@@ -307,15 +307,24 @@ test('who may only look converts, copies and marks nothing', async ({ app, page,
   await expect(app.button('Write a Comment')).toHaveCount(0);
 });
 
-test('a proposal that is deleted on its screen leaves the list', async ({ app, crm }) => {
+test('a proposal that is deleted on its screen leaves the list, and nobody asks for its comments', async ({
+  app,
+  crm,
+}) => {
   await app.remember(crm, maren);
   await app.start('/admin/proposals/list');
   const [newest] = (await crm.rows('proposals')).slice(-1);
   const number = `PRO-${newest!['id'].padStart(6, '0')}`;
   await app.row(number).click();
+  const askedFor = async (what: string) => (await crm.requests(`proposals/${what}`)).length;
+  await app.showTab('Comments');
+  await expect.poll(() => askedFor('comment')).toBe(1);
+  await app.showTab('Proposal');
   await app.chooseFrom('More', 'Delete');
   await app.confirmDelete();
   await app.isAt('Proposals');
   await expect(app.row('PRO-').first()).toBeVisible();
   await expect(app.row(number)).toBeHidden();
+  await expect.poll(() => askedFor('search')).toBe(2);
+  expect(await askedFor('comment')).toBe(1);
 });
