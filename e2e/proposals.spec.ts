@@ -169,6 +169,23 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
   await expect(app.toast(/convert the lead to customer in order to create Estimate/)).toBeVisible();
   await app.button('Back').last().click();
   await expect(app.row('Two shelves')).toContainText('40,00€');
+
+  // Whoever does as they are told can go on from the row that they know.
+  await app.showTab('Profile');
+  await app.button('Convert to customer').click();
+  await page.getByLabel('First Name').fill('Ada');
+  await page.getByLabel('Last Name').fill('Quill');
+  await app.button('Save').click();
+  await expect(app.button('View Customer')).toBeVisible();
+  await app.showTab('Proposals');
+  await app.row('Two shelves').click();
+  await app.chooseFrom('Convert', 'Estimate');
+  await expect(title(app, 'Convert to Estimate')).toBeVisible();
+  await expect(total(app)).toContainText('40,00€');
+  await app.button('Save').click();
+  await expect(title(app, 'View estimate')).toBeVisible();
+  const { clientid } = (await crm.rows('leads')).find(({ id }) => id === lead['id'])!;
+  expect((await crm.rows('estimates'))[0]).toMatchObject({ clientid, currency: EURO });
 });
 
 test('leads that could not be read are offered when the network returns', async ({
