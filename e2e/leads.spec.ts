@@ -84,6 +84,17 @@ test('a lead that was won is not won twice, though it can not be read', async ({
   await expect(app.button('Convert to customer')).toBeHidden();
 });
 
+test('a lead that a colleague has won is not won again', async ({ app, page, crm }) => {
+  const won: Row = { ...(await open(crm)), clientid: '3' };
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${won['id']}`);
+  await expect(app.button('Convert to customer')).toBeVisible();
+  await crm.trouble({ on: `v1/leads/${won['id']}`, json: won });
+  await app.button('Convert to customer').click();
+  await expect(app.button('View Customer')).toBeVisible();
+  await expect(page.getByLabel('First Name')).toHaveCount(0);
+});
+
 test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   const { id, name } = await open(crm);
   await app.startAs(maren, crm);

@@ -130,6 +130,19 @@ test('an offer is accepted, and billed once as it was accepted', async ({ app, p
   await expect(title(app, 'View Invoice')).toBeVisible();
 });
 
+test('an offer that a colleague has billed is not billed again', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const proposal = await proposalThat(crm, isToCustomer);
+  await open(app, proposal);
+  await expect(app.button('Convert')).toBeVisible();
+  const billed = { ...proposal, invoice_id: '7', formated_invoice_id: 'INV-000007' };
+  await crm.trouble({ on: `v1/proposals/${proposal['id']}`, json: billed });
+  await app.chooseFrom('Convert', 'Invoice');
+  await expect(app.button('INV-000007')).toBeVisible();
+  await expect(app.button('Convert')).toBeHidden();
+  await expect(title(app, 'Convert to Invoice')).toHaveCount(0);
+});
+
 test('an offer to a lead carries what the lead is known by, in any currency', async ({
   app,
   page,

@@ -194,9 +194,13 @@ export class ViewPage {
   }
 
   private async convertToCustomer(): Promise<void> {
+    // The row that it was opened from may be old: a colleague has won the lead, or corrected it.
+    if (!(await this.lead.load())) return;
+    const lead = this.lead.record()!;
+    if ((lead.clientid ?? null) !== null) return;
     const isConverted = await this.overlays.full<true>(
       () => import('./convert-to-customer.page').then((m) => m.ConvertToCustomerPage),
-      { leadid: this.id(), lead: this.lead.record() },
+      { leadid: this.id(), lead },
     );
     if (!isConverted) return;
     this.isConverted.set(true);
