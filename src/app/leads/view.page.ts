@@ -69,6 +69,9 @@ const LOST: Status = { id: 'lost', name: 'lead_lost', color: DANGER };
       line-height: 1.75rem;
       font-weight: 700;
     }
+    .head app-status-pill {
+      flex: none;
+    }
     app-add-button {
       position: fixed;
     }
