@@ -84,6 +84,33 @@ test('a lead that was won is not won twice, though it can not be read', async ({
   await expect(app.button('Convert to customer')).toBeHidden();
 });
 
+test('a lead that a colleague has won is not won again', async ({ app, page, crm }) => {
+  const won: Row = { ...(await open(crm)), clientid: '3' };
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${won['id']}`);
+  await expect(app.button('Convert to customer')).toBeVisible();
+  await crm.trouble({ on: `v1/leads/${won['id']}`, json: won });
+  await app.button('Convert to customer').click();
+  await expect(app.button('View Customer')).toBeVisible();
+  await expect(page.getByLabel('First Name')).toHaveCount(0);
+});
+
+test('a lead with a long name shows whole that it is junk', async ({ app, page, crm }) => {
+  const name = 'Somebody with a name that takes up all the room there is';
+  const junk: Row = { ...(await open(crm)), name, junk: '1' };
+  await crm.trouble({ on: `v1/leads/${junk['id']}`, json: junk });
+  await page.setViewportSize({ width: 320, height: 640 });
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${junk['id']}`);
+  const mark = page.locator('.plate').getByText('Junk');
+  // The longest word for it, of all languages.
+  const isWhole = await mark.evaluate((element) => {
+    element.textContent = 'Некачественный';
+    return element.scrollWidth <= element.clientWidth;
+  });
+  expect(isWhole).toBe(true);
+});
+
 test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   const { id, name } = await open(crm);
   await app.startAs(maren, crm);

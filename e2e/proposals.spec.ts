@@ -130,6 +130,19 @@ test('an offer is accepted, and billed once as it was accepted', async ({ app, p
   await expect(title(app, 'View Invoice')).toBeVisible();
 });
 
+test('an offer that a colleague has billed is not billed again', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const proposal = await proposalThat(crm, isToCustomer);
+  await open(app, proposal);
+  await expect(app.button('Convert')).toBeVisible();
+  const billed = { ...proposal, invoice_id: '7', formated_invoice_id: 'INV-000007' };
+  await crm.trouble({ on: `v1/proposals/${proposal['id']}`, json: billed });
+  await app.chooseFrom('Convert', 'Invoice');
+  await expect(app.button('INV-000007')).toBeVisible();
+  await expect(app.button('Convert')).toBeHidden();
+  await expect(title(app, 'Convert to Invoice')).toHaveCount(0);
+});
+
 test('an offer to a lead carries what the lead is known by, in any currency', async ({
   app,
   page,
@@ -169,6 +182,23 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
   await expect(app.toast(/convert the lead to customer in order to create Estimate/)).toBeVisible();
   await app.button('Back').last().click();
   await expect(app.row('Two shelves')).toContainText('40,00€');
+
+  // Whoever does as they are told can go on from the row that they know.
+  await app.showTab('Profile');
+  await app.button('Convert to customer').click();
+  await page.getByLabel('First Name').fill('Ada');
+  await page.getByLabel('Last Name').fill('Quill');
+  await app.button('Save').click();
+  await expect(app.button('View Customer')).toBeVisible();
+  await app.showTab('Proposals');
+  await app.row('Two shelves').click();
+  await app.chooseFrom('Convert', 'Estimate');
+  await expect(title(app, 'Convert to Estimate')).toBeVisible();
+  await expect(total(app)).toContainText('40,00€');
+  await app.button('Save').click();
+  await expect(title(app, 'View estimate')).toBeVisible();
+  const { clientid } = (await crm.rows('leads')).find(({ id }) => id === lead['id'])!;
+  expect((await crm.rows('estimates'))[0]).toMatchObject({ clientid, currency: EURO });
 });
 
 test('leads that could not be read are offered when the network returns', async ({
@@ -307,15 +337,24 @@ test('who may only look converts, copies and marks nothing', async ({ app, page,
   await expect(app.button('Write a Comment')).toHaveCount(0);
 });
 
-test('a proposal that is deleted on its screen leaves the list', async ({ app, crm }) => {
+test('a proposal that is deleted on its screen leaves the list, and nobody asks for its comments', async ({
+  app,
+  crm,
+}) => {
   await app.remember(crm, maren);
   await app.start('/admin/proposals/list');
   const [newest] = (await crm.rows('proposals')).slice(-1);
   const number = `PRO-${newest!['id'].padStart(6, '0')}`;
   await app.row(number).click();
+  const askedFor = async (what: string) => (await crm.requests(`proposals/${what}`)).length;
+  await app.showTab('Comments');
+  await expect.poll(() => askedFor('comment')).toBe(1);
+  await app.showTab('Proposal');
   await app.chooseFrom('More', 'Delete');
   await app.confirmDelete();
   await app.isAt('Proposals');
   await expect(app.row('PRO-').first()).toBeVisible();
   await expect(app.row(number)).toBeHidden();
+  await expect.poll(() => askedFor('search')).toBe(2);
+  expect(await askedFor('comment')).toBe(1);
 });

@@ -81,6 +81,11 @@ function convert(call: Call): Row {
     throw error;
   }
   Object.assign(lead, { clientid: customer['userid'], status: WON, lost: '0', junk: '0' });
+  // What was offered to the lead is offered to the customer from now on.
+  for (const proposal of crm.rows('proposals')) {
+    if (proposal['rel_type'] !== 'lead' || proposal['rel_id'] !== lead['id']) continue;
+    Object.assign(proposal, { rel_type: 'customer', rel_id: customer['userid'] });
+  }
   log(call, 'leads', lead, `made a customer of the lead`);
   return customer;
 }

@@ -69,6 +69,9 @@ const LOST: Status = { id: 'lost', name: 'lead_lost', color: DANGER };
       line-height: 1.75rem;
       font-weight: 700;
     }
+    .head app-status-pill {
+      flex: none;
+    }
     app-add-button {
       position: fixed;
     }
@@ -194,9 +197,13 @@ export class ViewPage {
   }
 
   private async convertToCustomer(): Promise<void> {
+    // The row that it was opened from may be old: a colleague has won the lead, or corrected it.
+    if (!(await this.lead.load())) return;
+    const lead = this.lead.record()!;
+    if ((lead.clientid ?? null) !== null) return;
     const isConverted = await this.overlays.full<true>(
       () => import('./convert-to-customer.page').then((m) => m.ConvertToCustomerPage),
-      { leadid: this.id(), lead: this.lead.record() },
+      { leadid: this.id(), lead },
     );
     if (!isConverted) return;
     this.isConverted.set(true);

@@ -205,11 +205,11 @@ export class ViewPage {
   /** The editor of the new document makes it. What became of the proposal shows here, also when it can't be read. */
   private async convertTo(kind: Outcome): Promise<void> {
     const { screens, title, refusal, convert } = this.outcomes[kind];
-    const { rel_type, items, client } = this.proposal.record()!;
-    if (rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
-    // A row may lack them, and the record could not be read when it was opened.
-    if ((!items || !client) && !(await this.proposal.load())) return;
+    // The row that it was opened from may be old: its lead has become a customer, or a colleague has billed it.
+    if (!(await this.proposal.load())) return;
     const proposal = this.proposal.record()!;
+    if (OUTCOMES.some((outcome) => hasBecome(proposal, outcome))) return;
+    if (proposal.rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
     const take = ({ status, insert_id }: ApiResult) =>
       status && this.proposal.record.update((now) => now && { ...now, [`${kind}_id`]: insert_id });
     const start: DocumentStart = {

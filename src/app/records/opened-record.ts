@@ -121,10 +121,15 @@ export class OpenedRecord<T extends object> {
     if (record) this.take({ ...record, ...changes });
   }
 
-  /** Deletes the record on its own screen. True when it is gone, and the screen has to be left. */
+  /**
+   * Deletes the record on its own screen, and takes it out of every list. True when it is gone, and the screen
+   * has to be left.
+   */
   async delete(request: Observable<ApiResult>): Promise<boolean> {
     const answer = await this.changeAlone(() => answerTo(request));
-    return answer?.status === true;
+    if (answer?.status !== true) return false;
+    this.shared.dispatchEvent({ event: `admin:deleted_${this.kind.name}`, data: this.id() });
+    return true;
   }
 
   private async changeAlone<A>(change: () => Promise<A>): Promise<A | undefined> {

@@ -75,10 +75,14 @@ export class Screens<T extends object> {
     if (this.frame || !(await this.navigation.pop())) await this.close();
   }
 
-  /** The record is gone: its screen closes, and every list reads itself anew. */
+  /**
+   * The record is gone: its screen closes, and every list reads itself anew. Not those in its own tabs, which
+   * would ask for what belonged to the record: they go with the screen, once that has slid away.
+   */
   async leaveDeleted(): Promise<void> {
     const closing = this.close(true);
     if (!this.isLeft) await closing;
+    if (!this.isLeft) await new Promise<void>((gone) => this.place.onDestroy(gone));
     sendAppEvent('admin:refresh_data');
   }
 
