@@ -93,6 +93,16 @@ test('an installation that comes back is still signed in', async ({ app, crm }) 
   await app.isAtDashboardOf(maren);
 });
 
+test('a scanned code signs in its owner, not who was there before', async ({ app, crm, phone }) => {
+  await app.remember(crm, maren);
+  await app.start('/settings/account');
+  await remove(app, crm);
+  await app.button('Add account').click();
+  phone.inSight = await crm.codeFor(tobias);
+  await app.button('QR Code Scan').click();
+  await app.isAtDashboardOf(tobias);
+});
+
 test('switching to an installation without a sign-in asks for one', async ({
   app,
   crm,

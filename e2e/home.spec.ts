@@ -260,4 +260,32 @@ test.describe('the assistant', () => {
     await expect(page.getByRole('textbox')).toBeHidden();
     expect(asked.filter((url) => url.includes('/assistant/'))).toEqual([]);
   });
+
+  test('tells nobody what a colleague asked on the same phone', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    await crm.trouble({ on: 'assistant/chat', delay: 0 });
+    const threadOf = async (question: string) => {
+      await page.getByRole('textbox').fill(question);
+      const [request] = await Promise.all([
+        page.waitForRequest('**/assistant/chat'),
+        app.button('Send').click(),
+      ]);
+      await expect(page.getByText('in each currency')).toBeVisible();
+      return request.postDataJSON().thread_id;
+    };
+    await app.remember(crm, maren);
+    await app.start('/chat');
+    const first = await threadOf('Who owes us the most?');
+
+    phone.secrets.clear();
+    await app.remember(crm, tobias);
+    await app.start('/chat');
+    await expect(page.getByText('Hi Tobias')).toBeVisible();
+    await expect(page.getByText('Who owes us the most?')).toBeHidden();
+    expect(await threadOf('And who owes us the least?')).not.toBe(first);
+  });
 });

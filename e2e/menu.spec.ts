@@ -1,4 +1,4 @@
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
 
 test('the menu has the rows that the server sends', async ({ app, page, crm }) => {
   const row = (title: string, routerLink: string) => ({ title, routerLink, icon: title });
@@ -31,6 +31,20 @@ test('whoever opens a menu whose rows had failed to come gets them', async ({ ap
   await expect(app.row('@').first()).toBeVisible();
   await app.openMenu();
   expect(await crm.requests('app_menu_items')).toHaveLength(2);
+});
+
+test('after an expired sign-in nobody finds the rows of the one before', async ({ app, crm }) => {
+  await app.startAs(maren, crm);
+  const menu = await app.openMenu();
+  await expect(menu.getByRole('button', { name: 'Expenses' })).toBeVisible();
+  await crm.expire(maren);
+  await menu.getByRole('button', { name: 'Expenses' }).click();
+  await crm.trouble({ on: 'app_menu_items', status: 500 });
+  await app.signIn(tobias);
+  await app.isAtDashboardOf(tobias);
+  await app.openMenu();
+  await expect(menu.getByText('Tobias Achterberg')).toBeVisible();
+  await expect(menu.getByRole('button', { name: 'Expenses' })).toBeHidden();
 });
 
 test('everybody hears when the network goes and comes back', async ({ app, page, network }) => {

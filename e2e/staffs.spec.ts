@@ -90,6 +90,17 @@ test('the way back from somebody leads to the list only if they were found there
   await app.isAtDashboardOf(maren);
 });
 
+test('nobody is called inactive by what a sign-in leaves out', async ({ app, page, crm }) => {
+  const { active: _, ...staff } = (await crm.signIn(maren))['data'] as Record<string, unknown>;
+  await crm.trouble({ on: 'v2/staffs', json: staff });
+  await app.startAs(maren, crm);
+  const menu = await app.openMenu();
+  await menu.getByText(maren.email).click();
+  await app.isAt('View staff # 1');
+  await expect(page.getByRole('link', { name: maren.email })).toBeVisible();
+  await expect(page.getByText('Inactive')).toBeHidden();
+});
+
 test('a photo taken with the phone shows once the CRM has it', async ({
   app,
   page,

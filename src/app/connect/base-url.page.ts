@@ -115,7 +115,7 @@ export class BaseUrlPage {
     const answer = await this.ask(entered);
     if (attempt !== this.attempts) return;
     const isFound = typeof answer !== 'string';
-    if (isFound && (await this.register(normalizeUrl(entered), answer))) {
+    if (isFound && (await this.register(normalizeUrl(entered), answer, !!qr_code_otp))) {
       return this.openSignIn({ is_demo, qr_code_otp });
     }
     this.isLoading.set(false);
@@ -141,10 +141,10 @@ export class BaseUrlPage {
   }
 
   /** False when the list can't be stored, which the user has been told. */
-  private async register(url: string, info: InstallationInfo): Promise<boolean> {
+  private async register(url: string, info: InstallationInfo, hasCode: boolean): Promise<boolean> {
     const { identifier, domain, color, background, company_logo, company_logo_dark } = info;
     // A sign-in of an earlier version finds its owner before another one comes that it could fall to.
-    await this.signIns.of({ identifier, url });
+    const former = await this.signIns.of({ identifier, url });
     const stored = await this.connections.add({
       url,
       color,
@@ -154,9 +154,14 @@ export class BaseUrlPage {
       domain,
       identifier,
     });
-    if (stored) await this.session.loadAuthData();
-    else this.session.reportUnstoredList();
-    return stored;
+    if (!stored) {
+      this.session.reportUnstoredList();
+      return false;
+    }
+    // A code says who comes now. Whoever was here before may have been somebody else.
+    if (hasCode) await this.signIns.end({ identifier, url }, former);
+    await this.session.loadAuthData();
+    return true;
   }
 
   private async openSignIn(state: LoginNavigationState): Promise<void> {

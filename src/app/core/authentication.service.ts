@@ -169,7 +169,8 @@ export class AuthenticationService {
     if (!staff) return false;
     if (isOn(staff.admin)) return true;
     const asked = [capabilities].flat();
-    return !!staff.permissions?.some(
+    // Somebody without rights may have an empty text for them, or false.
+    return Object.values(staff.permissions || []).some(
       (entry) => entry.feature === feature && asked.includes(entry.capability),
     );
   }

@@ -66,6 +66,9 @@ const isEmptyList = (failure: HttpErrorResponse): boolean =>
 const carriesFiles = ({ body }: HttpRequest<unknown>): boolean =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof Blob);
 
+const readAsMeant = (event: HttpEvent<unknown>): HttpEvent<unknown> =>
+  event instanceof HttpResponse ? event.clone({ body: asMeant(event.body) }) : event;
+
 /** What the server says in place of a file arrives as a file, too. */
 async function readInside(failure: HttpErrorResponse): Promise<never> {
   const { headers, status, statusText, url } = failure;
@@ -122,9 +125,9 @@ export class Interceptor {
     const url = isAbsolute(request.url) ? request.url : (active?.url ?? '') + request.url;
     const addressed = request.clone({ url });
     const path = pathOf(url);
-    if (UNSIGNED.some((test) => test.test(path)) || liesUnder(url, environment.assistantUrl)) {
-      return send(addressed, next);
-    }
+    if (liesUnder(url, environment.assistantUrl)) return send(addressed, next);
+    if (UNSIGNED.some((test) => test.test(path)))
+      return send(addressed, next).pipe(map(readAsMeant));
     const signIn = active && liesUnder(url, active.url) ? await this.signIns.of(active) : undefined;
     if (active && signIn) {
       const signed = this.addToken(addressed, signIn.token, signIn.key);
@@ -153,9 +156,7 @@ export class Interceptor {
         return isTokenRefused(failure) ? throwError(() => TOKEN_NOT_VALID) : this.explain(failure);
       }),
       filter(() => !this.signIns.isOver(signIn)),
-      map((event) =>
-        event instanceof HttpResponse ? event.clone({ body: asMeant(event.body) }) : event,
-      ),
+      map(readAsMeant),
     );
   }
 

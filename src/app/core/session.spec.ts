@@ -430,4 +430,22 @@ describe('the session and its requests', () => {
     staffRefresh().flush({ staffid: 1, admin: '1' });
     expect(session.hasPermission('invoices', 'delete')).toBe(true);
   });
+
+  it.each([
+    ['a list that has lost an entry', { 1: { feature: 'tasks', capability: 'view' } }, true],
+    ['an empty text', '', false],
+    ['false', false, false],
+  ])('reads the rights that a sign-in brings as %s', async (_, permissions, isGranted) => {
+    const { session } = await startSession();
+    staffRefresh().flush({ staffid: 1 });
+    const signedIn = firstValueFrom(session.login(new FormData()));
+    await settle();
+    const data = { staffid: 2, permissions, departments: { 2: { name: 'Sales' } } };
+    server
+      .expectOne(`${NORTH.url}/vandrix/v1/login/auth`)
+      .flush({ result: { token: 'new-token', key: 'new-key', data } });
+    await signedIn;
+    expect(session.hasPermission('tasks', 'view')).toBe(isGranted);
+    expect(session.auth?.data).toMatchObject({ departments: [{ name: 'Sales' }] });
+  });
 });

@@ -16,7 +16,7 @@ export interface SalesSettings {
 /** The CRM's own settings, passed on whole; these are the members that the app reads. */
 export interface CrmSettings {
   sales?: SalesSettings;
-  localization?: { dateformat?: string; time_format?: string };
+  localization?: { dateformat?: string; time_format?: string | number };
   get_activated?: {
     vandrix?: { headers?: { version?: string | number } };
     ai_lead_manager?: { activated?: Flag };

@@ -8,6 +8,7 @@ import { CommonApiService, holdsSomething, type MenuEntry } from '../core/common
 import { Connections, type CrmConnection } from '../core/connections';
 import { onAppEvent } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
+import { type Id, sameId } from '../core/values';
 import { IconBadge } from '../phone/icon-badge';
 import { Network } from '../phone/network';
 import { FcmService } from './fcm.service';
@@ -31,8 +32,9 @@ export class MenuContent {
   readonly unread = computed(() => Number(this.authUser()?.total_unread_notifications ?? 0));
 
   private readonly isFilled = signal(false);
-  /** The address of the installation that the menu speaks of, and whether its rows have come. */
+  /** The address of the installation that the menu speaks of, who reads it, and whether its rows have come. */
   private owner?: string;
+  private staffid?: Id;
   private hasEntries = false;
   private reading?: Subscription;
 
@@ -71,6 +73,10 @@ export class MenuContent {
     if (this.owner) this.settings.get();
     else void this.settings.settled();
     void this.push.initPush();
+    // After a sign-in that had expired somebody else may come, with other rights.
+    const staffid = this.session.auth?.data.staffid;
+    if (!sameId(staffid, this.staffid)) this.clear();
+    this.staffid = staffid;
     this.isFilled.set(true);
     this.readEntries();
   }

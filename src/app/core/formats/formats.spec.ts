@@ -61,13 +61,15 @@ describe('dates', () => {
     dates = TestBed.inject(DateTimePipe);
   });
 
-  const use = (dateformat: string, time_format: string) =>
+  const use = (dateformat: string, time_format: string | number) =>
     settings.next({ localization: { dateformat, time_format } });
 
   it('writes the CRM format and leads back to the picker', () => {
     use('d/m/Y|%d/%m/%Y', '24');
     expect(dates.transform('2024-05-01 14:30:00', 'datetime')).toBe('01/05/2024 14:30');
     expect(dates.transform('01/05/2024', 'date', 'parseDate')).toBe('2024-05-01');
+    use('d/m/Y|%d/%m/%Y', 24);
+    expect(dates.transform('2024-05-01 14:30:00', 'datetime')).toBe('01/05/2024 14:30');
     use('d/m/Y|%d/%m/%Y', '12');
     expect(dates.transform('2024-05-01 00:05:00', 'datetime')).toBe('01/05/2024 12:05 AM');
     expect(dates.transform('01/05/2024 2:30 PM', 'datetime', 'parseDate')).toBe('2024-05-01T14:30');

@@ -1,6 +1,6 @@
 import { inject, Injectable, Pipe, type PipeTransform } from '@angular/core';
 import { SettingsHelper } from '../settings-helper';
-import type { Written } from '../values';
+import { sameId, type Written } from '../values';
 import { type CurrencyFormat, formatMoney, formatNumber } from './numbers';
 import { readDate, readServerDate, wallTimeOf, writeDate } from './php-date';
 
@@ -57,7 +57,7 @@ export class DateTimePipe implements PipeTransform {
   private formatOf(type: DateType): string {
     const localization = this.settings.current()?.localization;
     const date = localization?.dateformat?.split('|')[0] || 'Y-m-d';
-    const time = !localization || localization.time_format === '24' ? 'H:i' : 'g:i A';
+    const time = !localization || sameId(localization.time_format, 24) ? 'H:i' : 'g:i A';
     return { date, time, datetime: `${date} ${time}` }[type];
   }
 }

@@ -26,12 +26,13 @@ import { type AuthRecord, SignIns } from '../../core/sign-ins';
 import { threadKey } from '../../core/store-keys';
 import { TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
+import type { Id } from '../../core/values';
 import { Preferences } from '../../phone/preferences';
 import { answerTo } from '../../records/answers';
 import { BOT } from './bot';
 import { ChatService } from './chat.service';
 import { formatInvoiceSummary } from './message-markup';
-import { isOver, type Thread } from './thread';
+import { isOf, isOver, type Thread } from './thread';
 
 /** Who asks, and where. Both come from one reading, so that a switch can't mix two installations. */
 interface Asker {
@@ -119,19 +120,20 @@ export class ChatPage {
     const signIn = connection && (await this.signIns.of(connection));
     if (!signIn) return;
     await this.database.initializePlugin().catch(noHistory);
-    await this.resume(connection.identifier);
-    if (!this.threadID) void this.getThreadID(connection.identifier);
+    const { staffid } = signIn.data;
+    await this.resume(connection.identifier, staffid);
+    if (!this.threadID) void this.getThreadID(connection.identifier, staffid);
     this.asker.set({ connection, signIn });
     if (!this.messages().length) {
       this.add('them', `Hi ${signIn.data.firstname}, what can i do for you today?`);
     }
   }
 
-  /** Goes on with the last conversation. One that is over takes the whole history along. */
-  private async resume(identifier: string): Promise<void> {
+  /** Goes on with the last conversation. One that is over, or somebody else's, takes the whole history along. */
+  private async resume(identifier: string, staffid: Id): Promise<void> {
     const stored = await this.preferences.get(threadKey(identifier));
     const thread = stored ? (JSON.parse(stored) as Thread) : undefined;
-    if (!thread || !isOver(thread)) {
+    if (!thread || (!isOver(thread) && isOf(thread, staffid))) {
       this.threadID = thread?.thread_id ?? '';
       return;
     }
@@ -139,14 +141,14 @@ export class ChatPage {
     await this.database.removeChat().catch(noHistory);
   }
 
-  private async getThreadID(identifier: string): Promise<void> {
+  private async getThreadID(identifier: string, staffid: Id): Promise<void> {
     const answer = await answerTo(this.api.start());
     // The service has told the user of a failure.
     if (answer === undefined) return;
     const thread_id = answer?.thread_id;
     if (!thread_id) return this.toasts.show(answer?.message ?? '', 'danger');
     this.threadID = thread_id;
-    const thread: Thread = { thread_id, date: new Date().toISOString() };
+    const thread: Thread = { thread_id, date: new Date().toISOString(), staffid };
     await this.preferences.set(threadKey(identifier), JSON.stringify(thread));
   }
 
