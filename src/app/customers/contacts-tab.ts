@@ -26,7 +26,7 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     return overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
       userid: customer.id(),
       contact,
-      changed: (id: Contact['id']) => void readAnew(id),
+      changed: (id?: Contact['id']) => void readAnew(id),
     });
   }
 
@@ -36,9 +36,10 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     return (await answerTo(list.veiled(api.get(row.id, true)))) ?? row;
   }
 
-  async function readAnew(id: Contact['id']): Promise<void> {
+  async function readAnew(id?: Contact['id']): Promise<void> {
     // The customer carries the primary contact's name and address.
     void customer.load();
+    if (!id) return list.reload(true);
     const now = await answerTo(api.get(id));
     if (!now) return;
     list.put(now);

@@ -75,8 +75,8 @@ export class Screens<T extends object> {
     if (this.frame || !(await this.navigation.pop())) await this.close();
   }
 
-  /** The record is gone: its screen closes, and every list reads itself anew. */
-  async leaveDeleted(): Promise<void> {
+  /** The record is gone, or nobody knows its id yet: its screen closes, and every list reads itself anew. */
+  async leaveForLists(): Promise<void> {
     const closing = this.close(true);
     if (!this.isLeft) await closing;
     sendAppEvent('admin:refresh_data');

@@ -203,6 +203,6 @@ export class ViewPage {
   }
 
   private async delete(): Promise<void> {
-    if (await this.task.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+    if (await this.task.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 }
