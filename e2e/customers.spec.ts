@@ -166,6 +166,24 @@ test.describe('a customer has', () => {
     expect(await stored(crm, 'contacts', 'id', '4')).toMatchObject({ ...before, title });
   });
 
+  test('contacts that keep their rights, also when the list says nothing of them', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const before = (await stored(crm, 'contacts', 'userid', '1'))!;
+    expect(before['permissions']).not.toEqual([]);
+    const { id, firstname, lastname, email } = before;
+    const json = [{ id, userid: '1', firstname, lastname, email }];
+    await crm.trouble({ on: 'contacts/search', json, times: 1 });
+    await app.showTab('Contacts');
+    await app.row(email).click();
+    await page.getByLabel('Position').fill('Buyer');
+    await app.button('Update').click();
+    await expect(app.row(email)).toContainText('Buyer');
+    expect(await stored(crm, 'contacts', 'id', id)).toMatchObject({ ...before, title: 'Buyer' });
+  });
+
   test('a new contact, whose picture follows when the editor has closed', async ({
     app,
     page,
@@ -190,7 +208,7 @@ test.describe('a customer has', () => {
   test('a file in place of a picture, which can be taken away', async ({ app, page, crm }) => {
     const contacts = await crm.rows('contacts');
     const { id, email } = contacts.find((row) => row['userid'] === '1' && row['profile_image'])!;
-    const card = { attachment: 'card.pdf', filetype: 'application/pdf' };
+    const card = { attachment: 'card.pdf', filetype: 'application/pdf', permissions: [] };
     const json = [{ id, userid: '1', firstname: 'Ines', lastname: 'Okafor', email, ...card }];
     await crm.trouble({ on: 'contacts/search', json, times: 1 });
     await app.showTab('Contacts');

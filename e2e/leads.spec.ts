@@ -180,6 +180,15 @@ test('a note on a lead tells when somebody got in touch', async ({ app, page, cr
     ({ description }) => description === 'Wants to see samples',
   );
   expect(note).toMatchObject({ rel_id: id, date_contacted: expect.any(String) });
+
+  const row = app.row('Wants to see samples');
+  const contacted = row.getByRole('status');
+  for (const next of [row.getByText('samples'), row.getByRole('button', { name: 'Date' })]) {
+    await row.getByRole('button', { name: 'Date Contacted' }).click();
+    await expect(contacted).toBeVisible();
+    await next.click();
+    await expect(contacted).toBeHidden();
+  }
 });
 
 test('files go to a lead together, or not at all', async ({ app, page, crm }) => {

@@ -47,6 +47,35 @@ test('somebody is taken on as administrator, loses the rights, and leaves', asyn
   expect(deletions).toHaveLength(1);
 });
 
+test('people whose new id the CRM keeps to itself are saved once, and stand in their lists', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await page.route(/v1\/(staffs|contacts)$/, async (route) => {
+    const response = await route.fetch();
+    const { insert_id: _, ...json } = await response.json();
+    await route.fulfill({ response, json });
+  });
+  const write = async () => {
+    await page.getByLabel('First Name').fill('Aaron');
+    await page.getByLabel('Last Name').fill('Abel');
+    await page.getByRole('textbox', { name: 'Email' }).first().fill('aaron@haldenmarsh.com');
+    await app.button('Save').click();
+    await expect(app.row('Aaron Abel')).toBeVisible();
+    await expect(page.getByLabel('First Name')).toHaveCount(0);
+  };
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Staff');
+  await app.button('New Staff').click();
+  await page.getByLabel('Employee number').fill('E-78');
+  await write();
+  await app.start('/admin/customers/view/1');
+  await app.showTab('Contacts');
+  await app.button('New Contact').click();
+  await write();
+});
+
 test('who changes her own name reads it in the menu', async ({ app, page, crm }) => {
   await app.startAs(maren, crm);
   await app.chooseInMenu('Staff');

@@ -157,6 +157,6 @@ export class ViewPage {
 
   private async delete(): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
-    if (await this.contract.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+    if (await this.contract.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 }

@@ -6,6 +6,7 @@ import { InvoiceApiService } from '../invoices/invoice-api.service';
 import { formOf } from '../records/encoding';
 import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import { isAccepted } from '../records/requests';
 import { changedDocument, documentForm, type DocumentValues } from '../sales/line';
 import type { CreditNote } from './credit-note';
 
@@ -102,6 +103,6 @@ export class CreditNoteApiService extends RecordApiService<CreditNote> {
   }
 
   private followInvoices(answer: ApiResult | null, ids: Id[]): void {
-    if (answer?.status === true) for (const id of ids) void this.invoices.follow(id);
+    if (isAccepted(answer)) for (const id of ids) void this.invoices.follow(id);
   }
 }

@@ -195,7 +195,7 @@ export class ViewPage {
   }
 
   private async delete(): Promise<void> {
-    if (await this.note.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+    if (await this.note.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 
   private creditedInvoices(): ListTab {

@@ -21,17 +21,25 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     isTab: true,
   });
 
-  function write(contact?: Contact): Promise<void> {
+  async function write(row?: Contact): Promise<void> {
+    const contact = row && (await withRights(row));
     return overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
       userid: customer.id(),
       contact,
-      changed: (id: Contact['id']) => void readAnew(id),
+      changed: (id?: Contact['id']) => void readAnew(id),
     });
   }
 
-  async function readAnew(id: Contact['id']): Promise<void> {
+  /** A row may come without the contact's rights. Saved from there, they would all be taken away. */
+  async function withRights(row: Contact): Promise<Contact> {
+    if (row.permissions !== undefined) return row;
+    return (await answerTo(list.veiled(api.get(row.id, true)))) ?? row;
+  }
+
+  async function readAnew(id?: Contact['id']): Promise<void> {
     // The customer carries the primary contact's name and address.
     void customer.load();
+    if (!id) return list.reload(true);
     const now = await answerTo(api.get(id));
     if (!now) return;
     list.put(now);

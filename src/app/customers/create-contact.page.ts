@@ -82,7 +82,7 @@ export class CreateContactPage {
   readonly userid = input<Id>();
   readonly contact = input<Contact>();
   /** Hears of every change that the server has taken: of a new contact's picture when the editor has closed. */
-  readonly changed = input.required<(id: Id) => void>();
+  readonly changed = input.required<(id: Id | undefined) => void>();
 
   protected readonly form = contactForm();
   protected readonly editing = new SheetEditing();
@@ -116,11 +116,11 @@ export class CreateContactPage {
     const { saving } = this.editing;
     const answer = await saving.run(id ? this.api.update(id, value) : this.api.store(value));
     if (!answer) return;
-    const saved = id ?? answer.insert_id!;
+    const saved = id ?? answer.insert_id;
     this.changed()(saved);
     if (!id) sendAppEvent('admin:contact_created');
     const file = this.file();
-    if (file) {
+    if (file && saved) {
       // A new contact's editor doesn't wait: it closes, and the picture follows.
       const isTaken = this.sendPicture(saved, file, id ? saving : this.sendingLate);
       if (id && !(await isTaken)) return;

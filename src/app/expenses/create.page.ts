@@ -44,6 +44,7 @@ import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { type ApiResult, rowsOf } from '../records/record-api.service';
 import { repetitionChoices, storedRepetition } from '../records/repetition';
+import { isAccepted } from '../records/requests';
 import type { Tab } from '../records/tab-strip';
 import type { Expense } from './expense';
 import { ExpenseApiService } from './expense-api.service';
@@ -254,8 +255,8 @@ export class CreatePage {
     const request = this.api.addAttachment(id, file);
     if (!this.stored()) return request;
     return this.api.deleteAttachment(id).pipe(
-      tap((answer) => answer?.status === true && this.forgetReceipt()),
-      switchMap((answer) => (answer?.status === true ? request : of(answer))),
+      tap((answer) => isAccepted(answer) && this.forgetReceipt()),
+      switchMap((answer) => (isAccepted(answer) ? request : of(answer))),
     );
   }
 

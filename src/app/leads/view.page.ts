@@ -233,7 +233,7 @@ export class ViewPage {
   }
 
   private async deleteLead(): Promise<void> {
-    if (await this.lead.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+    if (await this.lead.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 
   private assignedStaff() {

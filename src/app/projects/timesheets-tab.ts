@@ -7,6 +7,7 @@ import type { ListTab, TabChanges } from '../records/list-tab';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
 import type { RecordList } from '../records/record-list';
+import { isAccepted } from '../records/requests';
 import { Screens } from '../records/screens';
 import { SwipeRow } from '../records/swipe-row';
 import type { Task, Timesheet } from '../tasks/task';
@@ -50,7 +51,7 @@ class TaskTime {
   protected async delete({ id }: Timesheet): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const answer = await answerTo(this.list().veiled(this.api.deleteTimeSheet(id)));
-    if (answer?.status !== true) return;
+    if (!isAccepted(answer)) return;
     const timesheets = this.record().timesheets?.filter((other) => !sameId(other.id, id));
     this.list().change(this.record().id, { timesheets });
     this.deleted()();

@@ -246,6 +246,6 @@ export class ViewPage {
   }
 
   private async delete(): Promise<void> {
-    if (await this.project.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+    if (await this.project.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 }

@@ -255,6 +255,6 @@ export class ViewPage {
 
   private async delete(): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
-    if (await this.proposal.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+    if (await this.proposal.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 }

@@ -110,8 +110,10 @@ export class Editing<T extends object, V = unknown> {
     const id = this.id();
     const answer = await this.saving.run(id ? api.update(id, value) : api.store(value));
     if (!answer) return undefined;
-    const saved = id ?? answer.insert_id!;
+    const saved = id ?? answer.insert_id;
     sendAppEvent(`admin:${kind.name}_${id ? 'updated' : 'created'}`);
+    // Whoever stayed would save it once more.
+    if (!saved) return void (await this.saving.leave(() => this.screens.leaveForLists()));
     const file = attach?.(saved);
     // Whatever follows belongs to the record that is there now: a second try doesn't create it again.
     if (file) this.id.set(saved);

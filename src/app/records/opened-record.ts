@@ -17,7 +17,7 @@ import { Network } from '../phone/network';
 import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
-import { Requests } from './requests';
+import { isAccepted, Requests } from './requests';
 
 /** The inputs that every record screen has: from its address, or from whoever opens it over another screen. */
 export interface RecordInputs<T extends object> {
@@ -108,11 +108,11 @@ export class OpenedRecord<T extends object> {
   /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
   async actBeside(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
     const answer = await answerTo(request);
-    const isAccepted = answer?.status === true;
-    if (answer !== undefined && (isTold || !isAccepted)) this.requests.tell(answer);
+    const isTaken = isAccepted(answer);
+    if (answer !== undefined && (isTold || !isTaken)) this.requests.tell(answer);
     // After a refusal, too: others may have changed what is shown here, or taken it away.
     if (answer !== undefined) await this.read();
-    return isAccepted ? answer : undefined;
+    return isTaken ? answer : undefined;
   }
 
   /** Takes over what is known to have changed on the server. A list would hand the old record over again. */
@@ -127,7 +127,7 @@ export class OpenedRecord<T extends object> {
    */
   async delete(request: Observable<ApiResult>): Promise<boolean> {
     const answer = await this.changeAlone(() => answerTo(request));
-    if (answer?.status !== true) return false;
+    if (!isAccepted(answer)) return false;
     this.shared.dispatchEvent({ event: `admin:deleted_${this.kind.name}`, data: this.id() });
     return true;
   }

@@ -7,6 +7,7 @@ import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService, Sort } from './record-api.service';
+import { isAccepted } from './requests';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
 export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
@@ -165,7 +166,7 @@ export class RecordList<T extends object> {
 
   /** A request that changes a row. The list follows it, also when its rows are out of sight by then. */
   changing(id: Id, changes: Partial<T>, request: Observable<ApiResult>): Observable<ApiResult> {
-    return request.pipe(tap((answer) => answer?.status === true && this.change(id, changes)));
+    return request.pipe(tap((answer) => isAccepted(answer) && this.change(id, changes)));
   }
 
   change(id: Id, changes: Partial<T>): void {

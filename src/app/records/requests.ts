@@ -2,12 +2,17 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, tap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
+import type { Flag } from '../core/values';
 
 /** What the server says to a save, a change or a deletion. */
 interface Answer {
-  status?: boolean;
+  status?: Flag;
   message?: string;
 }
+
+/** Whether the server has done what it was asked to. PHP may write its true as a number or a text. */
+export const isAccepted = (answer: Answer | null | undefined): boolean =>
+  !!answer?.status && answer.status !== '0';
 
 /** Requests whose failures the user sees, and whose callers then only tidy up. */
 @Injectable({ providedIn: 'root' })
@@ -33,8 +38,8 @@ export class Requests {
 
   /** Whatever is no acceptance is a failure; one without words gets the toast's own. */
   tell(answer: Answer | null): void {
-    const isAccepted = answer?.status === true;
+    const isTaken = isAccepted(answer);
     const message = answer?.message ?? '';
-    if (message || !isAccepted) this.toasts.show(message, isAccepted ? 'success' : 'danger');
+    if (message || !isTaken) this.toasts.show(message, isTaken ? 'success' : 'danger');
   }
 }

@@ -3,6 +3,7 @@ import { TavAlertService } from '../core/alert.service';
 import { SharedService } from '../core/events';
 import { answerTo } from './answers';
 import type { RecordList } from './record-list';
+import { isAccepted } from './requests';
 
 /** What happens to rows of any kind. */
 @Injectable({ providedIn: 'root' })
@@ -18,7 +19,7 @@ export class RowActions {
     if (!(await this.alerts.deleteAlertMessage())) return false;
     const id = list.idOf(record);
     const answer = await answerTo(list.veiled(list.api.delete!(id)));
-    if (!answer?.status) return false;
+    if (!isAccepted(answer)) return false;
     list.remove(id);
     const { kind } = list;
     if (kind) this.shared.dispatchEvent({ event: `admin:deleted_${kind.name}`, data: id });

@@ -4,6 +4,7 @@ import type { Id } from '../core/values';
 import type { OpenedRecord } from './opened-record';
 import type { ListQuery } from './record-api.service';
 import { RecordList, type RecordListOptions, type RowSource } from './record-list';
+import { isAccepted } from './requests';
 
 /** Rows that come in one answer, however many they are. */
 export const inOneAnswer = <T extends object>(
@@ -33,7 +34,7 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
   const remove = (id: Id) =>
     api!.delete!(id).pipe(
       tap((answer) => {
-        if (!answer?.status) return;
+        if (!isAccepted(answer)) return;
         deleted.add(String(id));
         opened.change({ [field]: left() } as Partial<R>);
       }),

@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { answerTo } from './answers';
 import type { ApiResult } from './record-api.service';
-import { Requests } from './requests';
+import { isAccepted, Requests } from './requests';
 
 /** One save at a time, with what the server says to it. */
 export class Saving {
@@ -19,7 +19,7 @@ export class Saving {
     const answer = await answerTo(request);
     this.isRunning.set(false);
     if (answer !== undefined) this.requests.tell(answer);
-    return answer?.status === true ? answer : undefined;
+    return isAccepted(answer) ? answer : undefined;
   }
 
   /** An editor that has saved is still in sight for a moment, in which a second tap would save again. */

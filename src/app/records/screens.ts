@@ -76,10 +76,11 @@ export class Screens<T extends object> {
   }
 
   /**
-   * The record is gone: its screen closes, and every list reads itself anew. Not those in its own tabs, which
-   * would ask for what belonged to the record: they go with the screen, once that has slid away.
+   * The record is gone, or nobody knows its id yet: its screen closes, and every list reads itself anew. Not those
+   * in its own tabs, which would ask for what belonged to the record: they go with the screen, once that has slid
+   * away.
    */
-  async leaveDeleted(): Promise<void> {
+  async leaveForLists(): Promise<void> {
     const closing = this.close(true);
     if (!this.isLeft) await closing;
     if (!this.isLeft) await new Promise<void>((gone) => this.place.onDestroy(gone));

@@ -4,7 +4,7 @@ import { type TextKey, TextPipe } from '../core/texts';
 import { type Flag, isOn } from '../core/values';
 import { answerTo } from './answers';
 import type { ApiResult } from './record-api.service';
-import { Requests } from './requests';
+import { isAccepted, Requests } from './requests';
 
 /**
  * Switches a record on or off. It is locked until the server answers, and goes back if that refuses. Every
@@ -92,7 +92,7 @@ export class StatusSwitch {
     this.isChanging.set(true);
     const answer = await answerTo(this.request()(status));
     if (answer !== undefined) this.requests.tell(answer);
-    if (answer?.status === true) this.changed.emit(status);
+    if (isAccepted(answer)) this.changed.emit(status);
     // A failure may come before anything was drawn, and then nothing changes for the template.
     else box.checked = !isChecked;
     this.isChanging.set(false);

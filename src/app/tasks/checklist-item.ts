@@ -18,6 +18,7 @@ import type { Choice } from '../records/fields/choice';
 import { pick } from '../records/fields/pick';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
+import { isAccepted } from '../records/requests';
 import { StaffChoices } from '../records/staff-choices.service';
 import { type EndAction, SwipeRow } from '../records/swipe-row';
 import type { ChecklistItem, Task } from './task';
@@ -112,7 +113,7 @@ export class ChecklistItemRow {
     const request = this.api.updateChecklist(this.task().id(), id, text).pipe(
       tap({
         next: (answer) => {
-          if (answer?.status === true) this.store(id, text);
+          if (isAccepted(answer)) this.store(id, text);
           this.keep(id, undefined);
           if (!this.isWriting) this.written.set(undefined);
         },

@@ -4,6 +4,7 @@ import { TavAlertService } from '../core/alert.service';
 import { answerTo } from '../records/answers';
 import type { OpenedRecord } from '../records/opened-record';
 import type { ApiResult } from '../records/record-api.service';
+import { isAccepted } from '../records/requests';
 import type { Task } from './task';
 
 /** What happens to the people, the checklist and the files of a task alike. */
@@ -15,6 +16,6 @@ export class TaskParts {
   async delete(task: OpenedRecord<Task>, request: Observable<ApiResult>): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const answer = await answerTo(request);
-    if (answer?.status === true) await task.showSaved();
+    if (isAccepted(answer)) await task.showSaved();
   }
 }

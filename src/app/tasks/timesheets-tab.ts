@@ -4,6 +4,7 @@ import { type Id, sameId } from '../core/values';
 import type { ListTab } from '../records/list-tab';
 import type { OpenedRecord } from '../records/opened-record';
 import { LARGE_SHEET, Overlays } from '../records/overlays';
+import { isAccepted } from '../records/requests';
 import { rowsWithin } from '../records/rows-within';
 import type { Task, Timesheet } from './task';
 import { TaskApiService } from './task-api.service';
@@ -35,7 +36,7 @@ export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
       tap((answer) => {
         const timer = task.record()?.is_timer_started;
         // A timer that runs is a timesheet, too. Gone, there is nothing left to stop.
-        if (answer?.status === true && timer && sameId(timer.id, id)) {
+        if (isAccepted(answer) && timer && sameId(timer.id, id)) {
           task.change({ is_timer_started: false });
         }
       }),

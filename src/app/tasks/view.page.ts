@@ -15,6 +15,7 @@ import { Overlays } from '../records/overlays';
 import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { remindersOf } from '../records/reminders/reminders-tab';
+import { isAccepted } from '../records/requests';
 import { Screens } from '../records/screens';
 import { StaffChoices } from '../records/staff-choices.service';
 import { Tags } from '../records/tags';
@@ -130,7 +131,7 @@ export class ViewPage {
   private async timerTask(timer_id: Id = '', note = ''): Promise<void> {
     const request = this.api.timerTask(this.id(), timer_id, note).pipe(
       tap((answer) => {
-        if (answer?.status !== true) return;
+        if (!isAccepted(answer)) return;
         this.note = '';
         // Until the task has been read anew, nobody knows the id of the timer that runs.
         const is_timer_started = !timer_id && {};
@@ -202,6 +203,6 @@ export class ViewPage {
   }
 
   private async delete(): Promise<void> {
-    if (await this.task.delete(this.api.delete(this.id()))) await this.screens.leaveDeleted();
+    if (await this.task.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 }

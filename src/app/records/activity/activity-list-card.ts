@@ -9,6 +9,7 @@ import { type Flag, type Id, isOn } from '../../core/values';
 import { answerTo } from '../answers';
 import { MiscApiService } from '../misc-api.service';
 import type { ApiResult } from '../record-api.service';
+import { isAccepted } from '../requests';
 import { StatusSwitch } from '../status-switch';
 
 export interface ActivityEntry {
@@ -159,7 +160,7 @@ export class ActivityListCard {
   protected async delete(deleted: ActivityEntry): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const answer = await answerTo(this.api.deleteSaleActivity(deleted.id));
-    if (!answer?.status) return;
+    if (!isAccepted(answer)) return;
     this.activities.update((entries) => entries.filter((entry) => entry.id !== deleted.id));
   }
 }

@@ -16,7 +16,7 @@ import type { Id } from '../../core/values';
 import { answerTo, Overdue } from '../answers';
 import { EmptyComponent } from '../empty.component';
 import type { ApiResult } from '../record-api.service';
-import { Requests } from '../requests';
+import { isAccepted, Requests } from '../requests';
 import type { Attachment, FileCalls } from './attach-file-api.service';
 import { Attachments } from './attachments';
 import { DropZone } from './drop-zone';
@@ -109,7 +109,7 @@ export class FilesTab {
     if (answer === undefined) return;
     this.requests.tell(answer);
     if (this.file() === file) this.file.set(undefined);
-    if (answer?.status !== true) return;
+    if (!isAccepted(answer)) return;
     this.overdue.awaitSaved();
     await this.read();
   }

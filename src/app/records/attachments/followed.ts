@@ -1,6 +1,7 @@
 import { tap } from 'rxjs';
 import { isOn } from '../../core/values';
 import type { OpenedRecord } from '../opened-record';
+import { isAccepted } from '../requests';
 import type { Attachment, FileCalls } from './attach-file-api.service';
 
 type Change = (files: readonly Attachment[]) => readonly Attachment[];
@@ -22,7 +23,7 @@ export function followed(
       ((file) =>
         remove(file).pipe(
           tap((answer) => {
-            if (!answer?.status) return;
+            if (!isAccepted(answer)) return;
             take((files) => files.filter(({ id }) => id !== file.id));
             void readAnew();
           }),
@@ -32,7 +33,7 @@ export function followed(
       ((file) =>
         toggle(file).pipe(
           tap((answer) => {
-            if (answer?.status !== true) return;
+            if (!isAccepted(answer)) return;
             const visible_to_customer = isOn(file.visible_to_customer) ? 0 : 1;
             take((files) =>
               files.map((other) =>

@@ -102,8 +102,14 @@ export class NoteListCard {
   readonly write = input.required<(note: Note) => void>();
   protected readonly isContactShown = signal(false);
 
-  protected showContact(event: Event): void {
-    event.stopPropagation();
-    this.isContactShown.update((isShown) => !isShown);
+  /** Until the next tap, wherever that is. */
+  protected showContact({ currentTarget }: Event): void {
+    this.isContactShown.set(true);
+    const hide = (tap: Event) => {
+      this.isContactShown.set(false);
+      // On the same button, it would show it again.
+      if ((currentTarget as HTMLElement).contains(tap.target as Node)) tap.stopPropagation();
+    };
+    document.addEventListener('click', hide, { capture: true, once: true });
   }
 }
