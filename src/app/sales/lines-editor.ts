@@ -33,7 +33,7 @@ import { LineFields, type QuantityKind } from './line-fields';
         [quantity]="quantity()"
         [hasUnit]="hasUnit()"
         (changed)="entry.set($event)"
-        (keydown.enter)="finish($event, true)"
+        (keydown.enter)="finish($event)"
       />
       <ion-button fill="clear" (click)="add()">
         <ion-icon slot="start" name="check" aria-hidden="true" />
@@ -51,7 +51,6 @@ import { LineFields, type QuantityKind } from './line-fields';
             [quantity]="quantity()"
             [hasUnit]="hasUnit()"
             (changed)="change(position, $event)"
-            (keydown.enter)="finish($event)"
           />
         } @placeholder {
           <p class="unseen">{{ line.description }}</p>
@@ -95,12 +94,11 @@ export class LinesEditor {
     this.show(emptyLine());
   }
 
-  /** "Go" on the phone's keyboard ends a line, and not the whole document. In an area it starts a new row. */
-  protected finish(event: Event, isNew = false): void {
+  /** "Go" on the phone's keyboard ends the new line. In an area it starts a new row. */
+  protected finish(event: Event): void {
     if (!(event.target instanceof HTMLInputElement)) return;
     event.preventDefault();
-    if (isNew) this.add();
-    else event.target.blur();
+    this.add();
   }
 
   protected change(position: number, line: Line): void {
