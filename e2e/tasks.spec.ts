@@ -300,6 +300,24 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   expect((await crm.rows('tasks')).map(({ id }) => id)).not.toContain(copy!['id']);
 });
 
+test('a task outlives a second tap on "Cancel"', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [task] = await crm.rows('tasks');
+  await open(app, task!);
+  await app.button('More').click();
+  const menu = page.getByRole('dialog');
+  await expect(menu).toBeVisible();
+  // Going down, the menu has brought the entry above under the finger.
+  await menu.evaluate((sheet) => {
+    const [entry, cancel] = [...sheet.querySelectorAll('button')].slice(-2);
+    cancel!.click();
+    entry!.click();
+  });
+  await expect(menu).toBeHidden();
+  await app.isAt(task!['name']);
+  expect(await crm.rows('tasks')).toContainEqual(task);
+});
+
 test("a task's milestone is one of its project's", async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const milestones = await crm.rows('milestones');

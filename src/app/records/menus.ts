@@ -53,6 +53,7 @@ export class Menus {
         ],
       });
       sheet.addEventListener('keydown', followArrowKeys);
+      takeOneTap(sheet);
       await sheet.present();
       await sheet.onWillDismiss();
       // A menu that was still rising has taken it again.
@@ -61,4 +62,14 @@ export class Menus {
       this.isOpen = false;
     }
   }
+}
+
+/** A menu that goes down brings other entries under the finger. What was tapped first holds. */
+function takeOneTap(sheet: HTMLElement): void {
+  let isTapped = false;
+  const take = (tap: MouseEvent) => {
+    if (isTapped) tap.stopPropagation();
+    isTapped ||= !!(tap.target as Element).closest('button, ion-backdrop');
+  };
+  sheet.addEventListener('click', take, { capture: true });
 }
