@@ -17,6 +17,7 @@ import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { Requests } from '../records/requests';
 import { Screens } from '../records/screens';
+import type { Status } from '../records/statuses';
 import { type Tab, TabStrip } from '../records/tab-strip';
 import { photoFile } from './photo-file';
 import type { StaffMember } from './staff';
@@ -28,6 +29,9 @@ const PROFILE_TABS: Tab[] = [
   { value: 'profile', label: 'staff_profile_string' },
   { value: 'permissions', label: 'permissions', isDisabled: true },
 ];
+
+const ACTIVE: Status = { id: 1, name: 'staff_dt_active', color: 'var(--c-success)' };
+const INACTIVE: Status = { id: 0, name: 'inactive', color: 'var(--c-danger)' };
 
 @Component({
   selector: 'app-view',
@@ -61,7 +65,12 @@ export class ViewPage {
   protected readonly screens = new Screens(STAFF);
   private readonly navigation = inject(NavController);
   protected readonly staff = new OpenedRecord(STAFF, this.api, this);
-  protected readonly isActive = computed(() => isOn(this.staff.record()?.active));
+  /** What a sign-in tells of somebody may lack it, which doesn't make them inactive. */
+  protected readonly status = computed(() => {
+    const active = this.staff.record()?.active;
+    if (active === undefined) return undefined;
+    return isOn(active) ? ACTIVE : INACTIVE;
+  });
   protected readonly tabs: RecordTab[] = [
     { value: 'profile', label: 'staff_profile_string' },
     notesOf(this.staff, 'staff'),
