@@ -145,6 +145,9 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
 test('a timer is stopped by its own id', async ({ app, crm }) => {
   await app.remember(crm, maren);
   const task = await taskOf(crm, maren);
+  // A CRM may have an empty list for no timer.
+  const idle = { ...task, current_user_is_assigned: true, is_timer_started: [] };
+  await crm.trouble({ on: `v1/tasks/${task['id']}`, json: idle, times: 1 });
   await open(app, task);
   await crm.trouble({ on: 'timer_tracking', refusal: 'The clock is broken.', times: 1 });
   await app.button('Start Timer').click();
