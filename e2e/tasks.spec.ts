@@ -321,6 +321,35 @@ test('a task outlives a second tap on "Cancel"', async ({ app, page, crm }) => {
   expect(await crm.rows('tasks')).toContainEqual(task);
 });
 
+test('a second tap on what opens a long menu chooses nothing', async ({ app, page, crm }) => {
+  await page.setViewportSize({ width: 320, height: 568 });
+  // Here it is the way up that matters.
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
+  });
+  await app.remember(crm, maren);
+  await open(app, await taskOf(crm, maren));
+  const { x, y, width, height } = (await app.button('Status').boundingBox())!;
+  const finger = [x + width / 2, y + height - 4] as const;
+  const meets = page.evaluate(async ([x, y]) => {
+    const met = new Set<boolean>();
+    let isRising: boolean | undefined;
+    while (isRising !== false) {
+      await new Promise(requestAnimationFrame);
+      const moves = document.querySelector('ion-action-sheet')?.getAnimations({ subtree: true });
+      if (!moves?.length) continue;
+      isRising = moves.some(({ playState }) => playState === 'running');
+      if (isRising) met.add(!!document.elementFromPoint(x, y)?.closest('ion-action-sheet button'));
+    }
+    return [...met];
+  }, finger);
+  await page.mouse.click(...finger);
+  expect(await meets).toEqual([false]);
+  const menu = page.getByRole('dialog');
+  await menu.getByRole('button', { name: 'Mark as Testing' }).click();
+  await expect(menu).toBeHidden();
+});
+
 test("a task's milestone is one of its project's", async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const milestones = await crm.rows('milestones');

@@ -35,6 +35,7 @@ export class Menus {
     try {
       const sheet = await this.sheets.create({
         mode: 'ios',
+        cssClass: 'rising',
         htmlAttributes: { 'aria-label': nameOfOpener() ?? this.texts.of('more') },
         buttons: [
           ...actions
@@ -55,6 +56,7 @@ export class Menus {
       sheet.addEventListener('keydown', followArrowKeys);
       takeOneTap(sheet);
       await sheet.present();
+      sheet.classList.remove('rising');
       await sheet.onWillDismiss();
       // A menu that was still rising has taken it again.
       if (sheet.contains(document.activeElement)) opener?.focus({ preventScroll: true });
