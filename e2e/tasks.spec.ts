@@ -160,6 +160,9 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
 test('a timer is stopped by its own id', async ({ app, crm }) => {
   await app.remember(crm, maren);
   const task = await taskOf(crm, maren);
+  // A CRM may have an empty list for no timer.
+  const idle = { ...task, current_user_is_assigned: true, is_timer_started: [] };
+  await crm.trouble({ on: `v1/tasks/${task['id']}`, json: idle, times: 1 });
   await open(app, task);
   await crm.trouble({ on: 'timer_tracking', refusal: 'The clock is broken.', times: 1 });
   await app.button('Start Timer').click();
@@ -327,6 +330,53 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await app.chooseFrom('More', 'Delete Task');
   await app.isAt('Tasks');
   expect((await crm.rows('tasks')).map(({ id }) => id)).not.toContain(copy!['id']);
+});
+
+test('a task outlives a second tap on "Cancel"', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [task] = await crm.rows('tasks');
+  await open(app, task!);
+  await app.button('More').click();
+  const menu = page.getByRole('dialog');
+  await expect(menu).toBeVisible();
+  // Going down, the menu has brought the entry above under the finger.
+  await menu.evaluate((sheet) => {
+    const [entry, cancel] = [...sheet.querySelectorAll('button')].slice(-2);
+    cancel!.click();
+    entry!.click();
+  });
+  await expect(menu).toBeHidden();
+  await app.isAt(task!['name']);
+  expect(await crm.rows('tasks')).toContainEqual(task);
+});
+
+test('a second tap on what opens a long menu chooses nothing', async ({ app, page, crm }) => {
+  await page.setViewportSize({ width: 320, height: 568 });
+  // Here it is the way up that matters.
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
+  });
+  await app.remember(crm, maren);
+  await open(app, await taskOf(crm, maren));
+  const { x, y, width, height } = (await app.button('Status').boundingBox())!;
+  const finger = [x + width / 2, y + height - 4] as const;
+  const meets = page.evaluate(async ([x, y]) => {
+    const met = new Set<boolean>();
+    let isRising: boolean | undefined;
+    while (isRising !== false) {
+      await new Promise(requestAnimationFrame);
+      const moves = document.querySelector('ion-action-sheet')?.getAnimations({ subtree: true });
+      if (!moves?.length) continue;
+      isRising = moves.some(({ playState }) => playState === 'running');
+      if (isRising) met.add(!!document.elementFromPoint(x, y)?.closest('ion-action-sheet button'));
+    }
+    return [...met];
+  }, finger);
+  await page.mouse.click(...finger);
+  expect(await meets).toEqual([false]);
+  const menu = page.getByRole('dialog');
+  await menu.getByRole('button', { name: 'Mark as Testing' }).click();
+  await expect(menu).toBeHidden();
 });
 
 test("a task's milestone is one of its project's", async ({ app, page, crm }) => {

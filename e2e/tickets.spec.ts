@@ -242,3 +242,22 @@ test('a ticket is changed over its customer, and over its project', async ({ app
   await page.getByRole('tab', { name: 'Tickets' }).click();
   await expect(app.row(`#${ticketid} - Seen to`)).toBeVisible();
 });
+
+test('a second tap on "Add Reply" sends no empty one', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  const [ticket] = await crm.rows('tickets');
+  await app.start(`/admin/tickets/view/${ticket!['ticketid']}`);
+  await app.isAt(ticket!['subject']);
+  const isMet = page.evaluate(async () => {
+    let save: Element | null | undefined;
+    while (!save?.clientHeight) {
+      await new Promise(requestAnimationFrame);
+      save = document.querySelector('app-save-button ion-button');
+    }
+    return getComputedStyle(save).pointerEvents !== 'none';
+  });
+  await app.button('Add Reply').click();
+  expect(await isMet).toBe(false);
+  // A moment later it takes taps.
+  await app.button('Save').click({ trial: true });
+});

@@ -35,6 +35,7 @@ export class Menus {
     try {
       const sheet = await this.sheets.create({
         mode: 'ios',
+        cssClass: 'rising',
         htmlAttributes: { 'aria-label': nameOfOpener() ?? this.texts.of('more') },
         buttons: [
           ...actions
@@ -53,7 +54,9 @@ export class Menus {
         ],
       });
       sheet.addEventListener('keydown', followArrowKeys);
+      takeOneTap(sheet);
       await sheet.present();
+      sheet.classList.remove('rising');
       await sheet.onWillDismiss();
       // A menu that was still rising has taken it again.
       if (sheet.contains(document.activeElement)) opener?.focus({ preventScroll: true });
@@ -61,4 +64,14 @@ export class Menus {
       this.isOpen = false;
     }
   }
+}
+
+/** A menu that goes down brings other entries under the finger. What was tapped first holds. */
+function takeOneTap(sheet: HTMLElement): void {
+  let isTapped = false;
+  const take = (tap: MouseEvent) => {
+    if (isTapped) tap.stopPropagation();
+    isTapped ||= !!(tap.target as Element).closest('button, ion-backdrop');
+  };
+  sheet.addEventListener('click', take, { capture: true });
 }

@@ -25,8 +25,16 @@ import type { Saving } from './saving';
     </ion-button>
   `,
   styles: `
+    /* It may come up under the finger that has opened the editor. A second tap there saves nothing. */
     :host {
       display: block;
+      animation: come-up 700ms;
+    }
+    @keyframes come-up {
+      from,
+      to {
+        pointer-events: none;
+      }
     }
   `,
 })

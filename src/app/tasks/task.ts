@@ -115,8 +115,14 @@ export interface Task {
   filetype?: string | null;
   customfields?: { label: string; value: string }[];
   current_user_is_assigned?: Flag;
-  /** The running timer of whoever is signed in. */
-  is_timer_started?: { id?: Id } | false | null;
+  /** The running timer of whoever is signed in: see `timerOf`. */
+  is_timer_started?: { id?: Id } | [] | false | null;
   user_logged_time?: string;
   total_logged_time?: string;
 }
+
+/** The timer that runs, if one does. Where none does, PHP may send an empty list as well. */
+export const timerOf = (task: Task | undefined): { id?: Id } | undefined => {
+  const timer = task?.is_timer_started;
+  return !timer || Array.isArray(timer) ? undefined : timer;
+};

@@ -6,7 +6,7 @@ import type { OpenedRecord } from '../records/opened-record';
 import { LARGE_SHEET, Overlays } from '../records/overlays';
 import { isAccepted } from '../records/requests';
 import { rowsWithin } from '../records/rows-within';
-import type { Task, Timesheet } from './task';
+import { type Task, timerOf, type Timesheet } from './task';
 import { TaskApiService } from './task-api.service';
 import { TimesheetListCard } from './timesheet-list-card';
 
@@ -34,7 +34,7 @@ export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
   const remove = (id: Id) =>
     api.deleteTimeSheet(id).pipe(
       tap((answer) => {
-        const timer = task.record()?.is_timer_started;
+        const timer = timerOf(task.record());
         // A timer that runs is a timesheet, too. Gone, there is nothing left to stop.
         if (isAccepted(answer) && timer && sameId(timer.id, id)) {
           task.change({ is_timer_started: false });

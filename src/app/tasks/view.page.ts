@@ -21,7 +21,7 @@ import { StaffChoices } from '../records/staff-choices.service';
 import { Tags } from '../records/tags';
 import { Checklist } from './checklist';
 import type { UnsentTexts } from './checklist-item';
-import type { Task } from './task';
+import { type Task, timerOf } from './task';
 import { TaskApiService } from './task-api.service';
 import { TaskFiles } from './task-files';
 import { TASK } from './task-kind';
@@ -114,7 +114,7 @@ export class ViewPage {
 
   private timerButton(): PlateButton {
     const task = this.task.record();
-    const timer = task?.is_timer_started;
+    const timer = timerOf(task);
     const mayTime = isOn(task?.current_user_is_assigned) && !sameId(task?.status, STATUS_COMPLETE);
     return {
       label: timer ? 'task_stop_timer' : 'task_start_timer',
