@@ -76,3 +76,21 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(address);
   });
 });
+
+test('a menu that is closed while it rises opens again', async ({ app, page, crm }) => {
+  await page.addInitScript(() => {
+    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
+  });
+  await app.remember(crm, maren);
+  await app.start('/admin/invoices/list');
+  await app.row('INV').first().click();
+  const menu = page.locator('ion-action-sheet');
+  for (let time = 0; time < 2; time++) {
+    await app.button('More').click();
+    await expect(menu).toHaveClass(/rising/);
+    await page.goBack();
+    await expect(menu).toHaveCount(0);
+  }
+  await app.button('More').click();
+  await expect(menu).toBeVisible();
+});

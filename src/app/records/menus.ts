@@ -55,9 +55,11 @@ export class Menus {
       });
       sheet.addEventListener('keydown', followArrowKeys);
       takeOneTap(sheet);
+      // Whoever goes back while it rises closes it in the moment in which it stands.
+      const leaving = sheet.onWillDismiss();
       await sheet.present();
       sheet.classList.remove('rising');
-      await sheet.onWillDismiss();
+      await leaving;
       // A menu that was still rising has taken it again.
       if (sheet.contains(document.activeElement)) opener?.focus({ preventScroll: true });
     } finally {
