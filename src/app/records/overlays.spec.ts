@@ -49,3 +49,22 @@ it('opens nothing over a page that somebody has gone on to, or is on the way to'
   await overlays.full(async () => Screen);
   expect(create).not.toHaveBeenCalled();
 });
+
+it('takes away a screen that fails as it opens', async () => {
+  const modal = Object.assign(document.createElement('ion-modal'), {
+    onWillDismiss: () => new Promise(() => undefined),
+    present: () => Promise.reject(new Error('No such field')),
+  });
+  document.body.append(modal);
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      provideTranslateService(),
+      { provide: ModalController, useValue: { create: async () => modal } },
+    ],
+  });
+  const overlays = TestBed.inject(Overlays);
+  await expect(overlays.full(async () => class {})).rejects.toThrow('No such field');
+  expect(overlays.uppermost).toBeUndefined();
+  expect(modal.isConnected).toBe(false);
+});

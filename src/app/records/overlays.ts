@@ -109,13 +109,15 @@ export class Overlays {
       });
       if (modal.breakpoints) fitSheet(modal, modal.breakpoints.at(-1)!);
       this.opened.add(modal);
-      void modal.onWillDismiss().then(() => {
-        this.opened.delete(modal);
-        this.shutWhatIsCovered();
-      });
+      void modal.onWillDismiss().then(() => this.forget(modal));
       // With it, the keyboard only came in from what lies beneath, where nobody is any more.
       modal.removeAttribute('tabindex');
-      await modal.present();
+      await modal.present().catch((error) => {
+        // Nobody could ever close it, nor get at what lies beneath.
+        modal.remove();
+        this.forget(modal);
+        throw error;
+      });
       this.shutWhatIsCovered();
       const title = modal.querySelector('ion-title')?.textContent?.trim();
       const within = modal.shadowRoot!;
@@ -129,6 +131,11 @@ export class Overlays {
     } finally {
       this.isOpening = false;
     }
+  }
+
+  private forget(modal: HTMLIonModalElement): void {
+    this.opened.delete(modal);
+    this.shutWhatIsCovered();
   }
 
   /** Neither the keyboard nor a screen reader comes to what lies beneath another screen. */
