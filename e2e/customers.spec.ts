@@ -177,6 +177,9 @@ test.describe('a customer has', () => {
     const json = [{ id, userid: '1', firstname, lastname, email }];
     await crm.trouble({ on: 'contacts/search', json, times: 1 });
     await app.showTab('Contacts');
+    await crm.trouble({ on: `contacts/${id}`, status: 500, times: 1 });
+    await app.row(email).click();
+    await expect(app.toast(/./)).toBeVisible();
     await app.row(email).click();
     await page.getByLabel('Position').fill('Buyer');
     await app.button('Update').click();

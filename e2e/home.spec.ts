@@ -288,4 +288,31 @@ test.describe('the assistant', () => {
     await expect(page.getByText('Who owes us the most?')).toBeHidden();
     expect(await threadOf('And who owes us the least?')).not.toBe(first);
   });
+
+  test('tells nobody what a colleague asked who has just signed out', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    await app.startAs(maren, crm);
+    const answer = await crm.hold('assistant/chat');
+    await app.button('TAV AI Bot').click();
+    await page.getByRole('textbox').fill('Who owes us the most?');
+    await app.button('Send').click();
+    await answer.arrived;
+    await app.button('Close').click();
+    await app.chooseInMenu('Log out');
+    await app.button('Yes').click();
+    await app.signIn(tobias);
+    await app.isAtDashboardOf(tobias);
+
+    // The phone no longer lets anybody write there.
+    phone.databases.get('mychatdb')!.exec('DROP TABLE chats');
+    await app.button('TAV AI Bot').click();
+    await expect(page.getByText('Hi Tobias')).toBeVisible();
+    await expect(page.getByText('Who owes us the most?')).toBeHidden();
+    await app.receive(answer);
+    await expect(page.getByText('in each currency')).toBeHidden();
+  });
 });

@@ -37,8 +37,8 @@ export class DatabaseService {
   }
 
   async removeChat(): Promise<void> {
-    await this.run('DELETE FROM chats');
     this.messages.set([]);
+    await this.run('DELETE FROM chats');
   }
 
   private async loadChats(): Promise<void> {

@@ -5,15 +5,18 @@ import type { ListTab } from '../records/list-tab';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
 import { RecordList } from '../records/record-list';
+import { Screens } from '../records/screens';
 import type { Contact } from './contact';
 import { ContactApiService } from './contact-api.service';
 import { ContactListCard } from './contact-list-card';
 import type { Customer } from './customer';
+import { CUSTOMER } from './customer-kind';
 
 /** A customer's people. Their editor lies over the customer. */
 export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
   const api = inject(ContactApiService);
   const overlays = inject(Overlays);
+  const screens = new Screens(CUSTOMER);
   const list = new RecordList<Contact>({
     api,
     key: 'id',
@@ -23,6 +26,7 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
 
   async function write(row?: Contact): Promise<void> {
     const contact = row && (await withRights(row));
+    if ((row && !contact) || screens.isLeft) return;
     return overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
       userid: customer.id(),
       contact,
@@ -31,9 +35,8 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
   }
 
   /** A row may come without the contact's rights. Saved from there, they would all be taken away. */
-  async function withRights(row: Contact): Promise<Contact> {
-    if (row.permissions !== undefined) return row;
-    return (await answerTo(list.veiled(api.get(row.id, true)))) ?? row;
+  async function withRights(row: Contact): Promise<Contact | undefined> {
+    return row.permissions === undefined ? answerTo(list.veiled(api.get(row.id))) : row;
   }
 
   async function readAnew(id?: Contact['id']): Promise<void> {

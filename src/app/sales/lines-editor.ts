@@ -4,6 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TextPipe } from '../core/texts';
 import { ChoiceField } from '../records/fields/choice-field';
+import { endsField } from '../records/fields/end-field';
 import type { Catalogue } from './catalogue';
 import type { DocumentLines } from './document-lines';
 import { emptyLine, type Line, type LineTax } from './line';
@@ -94,9 +95,9 @@ export class LinesEditor {
     this.show(emptyLine());
   }
 
-  /** "Go" on the phone's keyboard ends the new line. In an area it starts a new row. */
+  /** "Go" on the phone's keyboard ends the new line. */
   protected finish(event: Event): void {
-    if (!(event.target instanceof HTMLInputElement)) return;
+    if (!endsField(event)) return;
     event.preventDefault();
     this.add();
   }

@@ -15,6 +15,7 @@ import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { toLineBreaks } from '../records/encoding';
 import type { Choice } from '../records/fields/choice';
+import { endsWord } from '../records/fields/end-field';
 import { pick } from '../records/fields/pick';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
@@ -103,6 +104,12 @@ export class ChecklistItemRow {
   protected write(text: string): void {
     this.isWriting = true;
     this.written.set(text);
+  }
+
+  protected finish(event: Event, text: HTMLTextAreaElement): void {
+    if (endsWord(event)) return;
+    event.preventDefault();
+    text.blur();
   }
 
   protected async leave(): Promise<void> {

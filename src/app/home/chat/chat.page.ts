@@ -109,7 +109,7 @@ export class ChatPage {
     const answer = await answerTo(question);
     this.isMessageLoading.set(false);
     // Whoever has signed out meanwhile leaves no answer behind.
-    if (asker !== this.asker()) return;
+    if (this.signIns.isOver(asker.signIn)) return;
     if (answer?.response) this.add('them', answer.response);
     else if (answer !== undefined) this.toasts.show(answer?.message ?? '', 'danger');
   }

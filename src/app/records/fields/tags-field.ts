@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TextPipe } from '../../core/texts';
+import { endsField } from './end-field';
 import { Field, field, formAround } from './field';
 
 /** How long the user pauses before a word becomes a tag. */
@@ -27,7 +28,7 @@ const PAUSE = 1000;
           [placeholder]="'add_to_tag' | text"
           [attr.aria-label]="'add_to_tag' | text"
           (input)="wait(entry)"
-          (keydown.enter)="$event.preventDefault(); add(entry)"
+          (keydown.enter)="finish($event, entry)"
           (blur)="add(entry)"
         />
       </div>
@@ -82,6 +83,12 @@ export class TagsField {
   protected wait(entry: HTMLInputElement): void {
     clearTimeout(this.pause);
     this.pause = setTimeout(() => this.add(entry), PAUSE);
+  }
+
+  protected finish(event: Event, entry: HTMLInputElement): void {
+    if (!endsField(event)) return;
+    event.preventDefault();
+    this.add(entry);
   }
 
   protected add(entry: HTMLInputElement): void {
