@@ -1,4 +1,5 @@
 import type { Row } from '../demo-crm/installation.ts';
+import { goOn } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 /**
@@ -63,11 +64,17 @@ const KINDS: [kind: string, key: string, address?: string][] = [
 ];
 
 for (const [kind, key, address = kind] of KINDS) {
-  test(`${kind} stay as they are when somebody saves them untouched`, async ({ app, crm }) => {
+  test(`${kind} stay as they are when somebody saves them untouched`, async ({
+    app,
+    page,
+    crm,
+  }) => {
     await crm.writeGermanDates();
     await app.remember(crm, maren);
+    await app.start(`/admin/${address}/list`);
+    await app.row('').first().waitFor();
     for (const record of varied(await crm.rows(kind))) {
-      await app.start(`/admin/${address}/edit/${record[key]}`);
+      await goOn(page, `/admin/${address}/edit/${record[key]}`);
       await app.button('Update').click();
       await expect(app.button('Update')).toHaveCount(0);
       const saved = (await crm.rows(kind)).find((row) => row[key] === record[key]);

@@ -1,4 +1,4 @@
-import type { App } from './support/app.ts';
+import { type App, goOn } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
@@ -326,6 +326,7 @@ test('tasks and leads are found by their status and by who has to do with them',
 
 test('notes, reminders and tasks are those of the record on which they stand', async ({
   app,
+  page,
   crm,
 }) => {
   const notes = (owner: string) => `notes?rel_type=${owner}&rel_id=3`;
@@ -343,8 +344,10 @@ test('notes, reminders and tasks are those of the record on which they stand', a
     tasks: ['task', { Reminders: reminders }],
     staffs: ['staff', { Notes: notes }],
   } as const;
+  await app.start(LIST);
+  await app.row('').first().waitFor();
   for (const [kind, [owner, tabs]] of Object.entries(records)) {
-    await app.start(`/admin/${kind}/view/3`);
+    await goOn(page, `/admin/${kind}/view/3`);
     for (const [tab, question] of Object.entries(tabs)) {
       await app.showTab(tab);
       await expect.poll(() => crm.requests(question(owner)), `${tab} of ${kind}`).toHaveLength(1);

@@ -1,6 +1,6 @@
 import axe from 'axe-core';
 import type { Page } from '@playwright/test';
-import type { App } from './support/app.ts';
+import { type App, goOn } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 const list = (kind: string) => `${kind}/list`;
@@ -40,17 +40,8 @@ const OVER: [address: string, button: string][] = [
   [editor('invoices'), 'Discount Type'],
 ];
 
-/** Goes on without a new start, as a link within the app does. */
 async function goTo(page: Page, address: string): Promise<void> {
-  const path = `/admin/${address}`;
-  if (page.url().endsWith(path)) return;
-  const screen = page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
-  const before = await screen.elementHandle();
-  await page.evaluate((path) => {
-    history.pushState({}, '', path);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, path);
-  await before?.waitForElementState('hidden');
+  await goOn(page, `/admin/${address}`);
   await stands(page);
 }
 

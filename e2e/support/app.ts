@@ -7,6 +7,18 @@ interface Point {
   y: number;
 }
 
+/** Goes on without a new start, as a link within the app does. */
+export async function goOn(page: Page, address: string): Promise<void> {
+  if (page.url().endsWith(address)) return;
+  const screen = page.locator('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
+  const before = await screen.elementHandle();
+  await page.evaluate((path) => {
+    history.pushState({}, '', path);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
+  await before?.waitForElementState('hidden');
+}
+
 /** The app on its screen, and the ways through it that many tests take. */
 export class App {
   readonly page: Page;

@@ -9,6 +9,7 @@ import { firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { messageOf } from '../core/failures';
 import { TavToastService } from '../core/toast.service';
+import { isAccepted } from '../records/requests';
 import { BusyOverlay } from './busy-overlay';
 import { EmailField, emailControl } from './email-field';
 import { TextPipe, Texts } from '../core/texts';
@@ -63,7 +64,7 @@ export class ForgotPasswordPage {
     try {
       const request = this.session.forgotPassword(form);
       const answer = await this.overlay.during(() => firstValueFrom(request));
-      const accepted = answer?.status === true;
+      const accepted = isAccepted(answer);
       if (accepted) this.credentials.reset();
       this.toasts.show(
         answer?.message || this.texts.of('something_went_wrong'),

@@ -1,6 +1,5 @@
 import type { CurrencyFormat } from '../core/formats/numbers';
 import type { Flag, Id } from '../core/values';
-import type { KnownProject } from '../customers/customer-choice';
 
 export interface ContractType {
   id: Id;
@@ -35,10 +34,4 @@ export interface Contract extends CurrencyFormat {
   customfields?: { label: string; value: string }[];
   attachment?: string;
   filetype?: string;
-}
-
-/** The project that a contract comes with. Its name and its id arrive apart. */
-export function projectOf({ project, project_data, project_id }: Contract): KnownProject | null {
-  const id = project_data?.id ?? project_id;
-  return Number(id) ? { id: id!, name: project?.name ?? '' } : null;
 }

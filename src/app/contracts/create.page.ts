@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, input } f
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn, sameId } from '../core/values';
-import { CustomerChoice } from '../customers/customer-choice';
+import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
 import { offered } from '../records/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
@@ -13,7 +13,6 @@ import { amount, fillUntouched, id, required, text, tick } from '../records/fiel
 import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { projectOf } from './contract';
 import { ContractApiService } from './contract-api.service';
 import { CONTRACT } from './contract-kind';
 
@@ -77,7 +76,8 @@ export class CreatePage {
       description: contract.description ?? '',
     }),
     filled: (contract) => {
-      if (contract.client) this.customers.preset(contract.client, projectOf(contract));
+      const project = projectOf({ ...contract, project_name: contract.project?.name });
+      if (contract.client) this.customers.preset(contract.client, project);
     },
   });
 

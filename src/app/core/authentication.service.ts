@@ -14,7 +14,7 @@ import { type AuthRecord, SignIns, type StaffUser } from './sign-ins';
 import { StorageService } from './storage.service';
 import { signInKey } from './store-keys';
 import { TavToastService } from './toast.service';
-import { isOn, sameId } from './values';
+import { type Flag, isOn, sameId } from './values';
 import { Texts } from './texts';
 
 /** How long a start waits for the server before it trusts the stored sign-in. */
@@ -151,8 +151,8 @@ export class AuthenticationService {
     );
   }
 
-  forgotPassword(form: FormData): Observable<{ status?: unknown; message?: string } | null> {
-    return this.http.post<{ status?: unknown; message?: string } | null>(
+  forgotPassword(form: FormData): Observable<{ status?: Flag; message?: string } | null> {
+    return this.http.post<{ status?: Flag; message?: string } | null>(
       this.addressOf('/vandrix/v1/login/forgot_password'),
       form,
     );

@@ -126,8 +126,9 @@ export class Interceptor {
     const addressed = request.clone({ url });
     const path = pathOf(url);
     if (liesUnder(url, environment.assistantUrl)) return send(addressed, next);
-    if (UNSIGNED.some((test) => test.test(path)))
+    if (UNSIGNED.some((test) => test.test(path))) {
       return send(addressed, next).pipe(map(readAsMeant));
+    }
     const signIn = active && liesUnder(url, active.url) ? await this.signIns.of(active) : undefined;
     if (active && signIn) {
       const signed = this.addToken(addressed, signIn.token, signIn.key);

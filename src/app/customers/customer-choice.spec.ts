@@ -6,7 +6,7 @@ import { requestProviders } from '../../testing/requests';
 import type { LookUp } from '../records/fields/choice';
 import { RecordChoices } from '../records/record-choices';
 import { CustomerApiService } from './customer-api.service';
-import { CustomerChoice } from './customer-choice';
+import { CustomerChoice, projectOf } from './customer-choice';
 
 const byCompany = { value: 'userid', text: 'company' } as const;
 
@@ -43,4 +43,22 @@ it.each([
   const choice = inApp(() => new CustomerChoice(new FormGroup({})));
   choice.preset({ userid: '1', company: 'Oak' }, project);
   expect(choice.projects().map(({ text }) => text)).toEqual(offered);
+});
+
+it.each([
+  [
+    { project_id: '7', project_data: { id: '7', name: 'Refit' } },
+    { id: '7', name: 'Refit' },
+  ],
+  [
+    { project_id: '7', project_name: 'Refit', project_data: [] as object },
+    { id: '7', name: 'Refit' },
+  ],
+  [
+    { project_id: '7', project_data: null },
+    { id: '7', name: '' },
+  ],
+  [{ project_id: '0', project_data: [] as object }, null],
+])('takes from a record with %j the project %j', (record, project) => {
+  expect(projectOf(record)).toEqual(project);
 });

@@ -15,6 +15,22 @@ import { CustomerApiService } from './customer-api.service';
 export type KnownCustomer = Pick<Customer, 'userid' | 'company'> & Partial<Customer>;
 export type KnownProject = Pick<Project, 'id' | 'name'>;
 
+/** What another record keeps of its project. */
+export interface ProjectKept {
+  /** 0 without a project. */
+  project_id?: Id | null;
+  project_name?: string | null;
+  /** An empty list may stand for nothing. */
+  project_data?: Partial<KnownProject> | null;
+}
+
+/** One that was deleted, or that isn't for everybody to see, comes without data, and still belongs to its record. */
+export function projectOf(record: ProjectKept): KnownProject | null {
+  const { project_id, project_name, project_data } = record;
+  const id = project_data?.id ?? project_id;
+  return Number(id) ? { id: id!, name: project_data?.name ?? project_name ?? '' } : null;
+}
+
 export interface CustomerRules {
   /** The names of the two fields in the form. */
   customer?: string;

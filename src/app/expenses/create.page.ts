@@ -15,7 +15,7 @@ import { SharedService } from '../core/events';
 import { DateTimePipe } from '../core/formats/pipes';
 import { Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
-import { CustomerChoice } from '../customers/customer-choice';
+import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
 import { paymentModes } from '../payments/payment-modes';
 import { offered } from '../records/answers';
@@ -261,12 +261,9 @@ export class CreatePage {
   }
 
   private take(expense: Expense): void {
-    const { cycles, clientid, company, project_id, project_name, project_data } = expense;
+    const { cycles, clientid, company } = expense;
     if (Number(cycles)) this.form.controls.cycles.enable();
     if (!Number(clientid)) return;
-    // Whoever may not see the project leaves it as it is.
-    const own = Number(project_id) ? { id: project_id!, name: project_name ?? '' } : null;
-    const project = project_data?.name ? project_data : own;
-    this.customers.preset({ userid: clientid!, company: company ?? '' }, project);
+    this.customers.preset({ userid: clientid!, company: company ?? '' }, projectOf(expense));
   }
 }

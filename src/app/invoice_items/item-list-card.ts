@@ -5,6 +5,7 @@ import { TextPipe } from '../core/texts';
 import { answerTo } from '../records/answers';
 import type { RecordList } from '../records/record-list';
 import { RecordRow } from '../records/record-row';
+import { isAccepted } from '../records/requests';
 import { Screens } from '../records/screens';
 import { SwipeRow } from '../records/swipe-row';
 import type { Item } from './item';
@@ -58,8 +59,8 @@ export class ListCardComponent {
 
   protected async copy(): Promise<void> {
     const answer = await answerTo(this.list().veiled(this.api.copy(this.record().id)));
-    if (!answer?.status) return;
+    if (!isAccepted(answer)) return;
     sendAppEvent('admin:invoice_item_created');
-    await this.screens.giveWayToEditor(answer.insert_id!);
+    await this.screens.giveWayToEditor(answer!.insert_id!);
   }
 }

@@ -138,9 +138,10 @@ export class ViewPage {
 
   /** Known before the lead is read anew, which may fail: nobody is to make a second customer then. */
   private readonly isConverted = signal(false);
+  private readonly clientid = computed(() => this.lead.record()?.clientid ?? null);
   protected readonly buttons = computed<PlateButton[]>(() => {
     const lead = this.lead.record();
-    const clientid = lead?.clientid ?? null;
+    const clientid = this.clientid();
     const mayConvert = !!lead && clientid === null && !this.isConverted();
     return [
       {
@@ -199,11 +200,10 @@ export class ViewPage {
   private async convertToCustomer(): Promise<void> {
     // The row that it was opened from may be old: a colleague has won the lead, or corrected it.
     if (!(await this.lead.load())) return;
-    const lead = this.lead.record()!;
-    if ((lead.clientid ?? null) !== null) return;
+    if (this.clientid() !== null) return;
     const isConverted = await this.overlays.full<true>(
       () => import('./convert-to-customer.page').then((m) => m.ConvertToCustomerPage),
-      { leadid: this.id(), lead },
+      { leadid: this.id(), lead: this.lead.record() },
     );
     if (!isConverted) return;
     this.isConverted.set(true);

@@ -11,6 +11,8 @@ import { amount, fillUntouched, id, required, text } from '../records/fields/con
 import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
+import type { ApiResult } from '../records/record-api.service';
+import { isAccepted } from '../records/requests';
 import type { Payment } from './payment';
 import { PaymentApiService, type PaymentForm } from './payment-api.service';
 import { PAYMENT } from './payment-kind';
@@ -54,7 +56,7 @@ export class CreatePage {
       get: (id) => this.api.get(id),
       store: (value) => this.api.store(value),
       update: (id, value) =>
-        this.api.update(id, value).pipe(tap(({ status }) => status && this.followInvoice())),
+        this.api.update(id, value).pipe(tap((answer) => this.followInvoice(answer))),
     },
     form: this.form,
     id: this.id,
@@ -80,7 +82,7 @@ export class CreatePage {
   }
 
   /** Another amount leaves it with another one due. */
-  private followInvoice(): void {
-    void this.invoices.follow(this.editing.record()!.invoiceid);
+  private followInvoice(answer: ApiResult): void {
+    if (isAccepted(answer)) void this.invoices.follow(this.editing.record()!.invoiceid);
   }
 }

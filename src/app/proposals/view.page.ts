@@ -21,6 +21,7 @@ import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import type { ApiResult } from '../records/record-api.service';
 import { remindersOf } from '../records/reminders/reminders-tab';
+import { isAccepted } from '../records/requests';
 import { Screens } from '../records/screens';
 import { Tags } from '../records/tags';
 import { templatesOf } from '../records/templates/templates-tab';
@@ -210,8 +211,10 @@ export class ViewPage {
     const proposal = this.proposal.record()!;
     if (OUTCOMES.some((outcome) => hasBecome(proposal, outcome))) return;
     if (proposal.rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
-    const take = ({ status, insert_id }: ApiResult) =>
-      status && this.proposal.record.update((now) => now && { ...now, [`${kind}_id`]: insert_id });
+    const take = (answer: ApiResult) => {
+      const outcome = { [`${kind}_id`]: answer.insert_id };
+      if (isAccepted(answer)) this.proposal.record.update((now) => now && { ...now, ...outcome });
+    };
     const start: DocumentStart = {
       // Its project stays behind: the new document's is for the user to choose.
       source: omit(proposal, 'project_data'),

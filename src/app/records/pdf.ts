@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { Files } from '../phone/files';
 import { answerTo } from './answers';
 import { Menus } from './menus';
-import { Requests } from './requests';
+import { isAccepted, Requests } from './requests';
 
 /** A record as the server prints it: base64 text. */
 export interface PdfAnswer {
@@ -40,9 +40,10 @@ export class Pdf {
   private async fetch(request: Observable<PdfAnswer>, name: string): Promise<void> {
     const answer = await answerTo(request);
     if (answer === undefined) return;
-    if (!answer?.status || !answer.pdf) return this.requests.tell({ message: answer?.message });
+    const { pdf, message } = answer ?? {};
+    if (!isAccepted(answer) || !pdf) return this.requests.tell({ message });
     try {
-      const bytes = Uint8Array.from(atob(answer.pdf), (letter) => letter.charCodeAt(0));
+      const bytes = Uint8Array.from(atob(pdf), (letter) => letter.charCodeAt(0));
       await this.files.saveAndOpen(new Blob([bytes], { type: 'application/pdf' }), name);
     } catch (error) {
       console.error(`Could not open ${name}`, error);

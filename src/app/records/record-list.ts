@@ -53,7 +53,7 @@ export class RecordList<T extends object> {
 
   readonly api: RowSource<T>;
   readonly isTab: boolean;
-  private readonly key: keyof T & string;
+  readonly key: keyof T & string;
   private readonly limit: number;
   /** Where the next page begins on the server. Rows that have gone bring it nearer. */
   private next = 0;

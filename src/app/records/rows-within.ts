@@ -24,11 +24,10 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
 ): RecordList<T> {
   // A reading of the record that set out before a deletion still tells of what has gone.
   const deleted = new Set<string>();
-  const key = options.kind?.key ?? options.key!;
   const left = () => {
     const rows = (opened.record()?.[field] ?? []) as readonly T[];
     // Instead of none, the server may send one that is empty.
-    return rows.filter((row) => row[key] && !deleted.has(list.idOf(row)));
+    return rows.filter((row) => row[list.key] && !deleted.has(list.idOf(row)));
   };
   const read = () => of(left());
   const remove = (id: Id) =>

@@ -12,6 +12,8 @@ import {
   CustomerChoice,
   type KnownCustomer,
   type KnownProject,
+  projectOf,
+  type ProjectKept,
 } from '../customers/customer-choice';
 import { offered } from '../records/answers';
 import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
@@ -45,13 +47,7 @@ interface DocumentControls {
 }
 
 /** What an editor needs of a stored document beside its fields. */
-type Stored = EditableDocument &
-  CurrencyFormat & {
-    client?: KnownCustomer;
-    project_id?: Id | null;
-    project_name?: string | null;
-    project_data?: KnownProject | null;
-  };
+type Stored = EditableDocument & CurrencyFormat & ProjectKept & { client?: KnownCustomer };
 
 export interface EditedDocument<T extends object, V extends DocumentValues, F> extends Omit<
   EditedKind<T, V>,
@@ -182,12 +178,7 @@ export class DocumentEditor<
 
   private take(document: T): void {
     this.lines.take(document);
-    const { client, project_id, project_name, project_data } = document;
-    if (!client) return;
-    const isNone = !project_id || sameId(project_id, 0);
-    const project = isNone ? null : { id: project_id, name: project_name ?? '' };
-    // One that has been deleted has no data any more, and still belongs to the document.
-    this.customer?.preset(client, project_data?.id ? project_data : project);
+    if (document.client) this.customer?.preset(document.client, projectOf(document));
   }
 
   /** A new document for a customer, or made from another record. */

@@ -15,7 +15,7 @@ import { notesOf } from '../records/notes/notes-tab';
 import { OpenedRecord } from '../records/opened-record';
 import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
-import { Requests } from '../records/requests';
+import { isAccepted, Requests } from '../records/requests';
 import { Screens } from '../records/screens';
 import type { Status } from '../records/statuses';
 import { type Tab, TabStrip } from '../records/tab-strip';
@@ -106,6 +106,6 @@ export class ViewPage {
     const answer = await answerTo(this.api.addProfileImage(this.id(), file));
     if (answer !== undefined) this.requests.tell(answer);
     // One that was refused isn't shown as if it were stored.
-    if (!answer?.status || (await this.staff.load())) this.preview.set(undefined);
+    if (!isAccepted(answer) || (await this.staff.load())) this.preview.set(undefined);
   }
 }

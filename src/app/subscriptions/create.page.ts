@@ -3,7 +3,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
-import { CustomerChoice } from '../customers/customer-choice';
+import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
 import { arriving } from '../records/answers';
 import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
@@ -151,10 +151,9 @@ export class CreatePage {
   }
 
   private take(subscription: Subscription): void {
-    const { clientid, company = '', project_id, project_name, next_billing_cycle } = subscription;
+    const { clientid, company = '', next_billing_cycle } = subscription;
     if (!Number(clientid)) return;
-    const project = Number(project_id) ? { id: project_id!, name: project_name ?? '' } : null;
-    this.customers.preset({ userid: clientid, company }, project);
+    this.customers.preset({ userid: clientid, company }, projectOf(subscription));
     if (next_billing_cycle) this.form.controls.clientid.disable();
   }
 }

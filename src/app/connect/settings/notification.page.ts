@@ -8,6 +8,7 @@ import { concatMap, firstValueFrom } from 'rxjs';
 import { TavToastService } from '../../core/toast.service';
 import { isOn } from '../../core/values';
 import { Device } from '../../phone/device';
+import { isAccepted } from '../../records/requests';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { type NotificationPreferences, SettingApiService } from './setting-api.service';
 import { SettingsHeader } from './settings-header';
@@ -93,7 +94,7 @@ export class NotificationPage {
     try {
       const update = this.api.update('notification', this.device_id, this.formGroup.getRawValue());
       const answer = await firstValueFrom(update);
-      if (!answer?.status) this.toasts.show(answer?.message ?? '', 'danger');
+      if (!isAccepted(answer)) this.toasts.show(answer?.message ?? '', 'danger');
     } catch {
       // The service has told the user; the switch stays where they put it.
     }

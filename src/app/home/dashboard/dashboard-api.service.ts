@@ -7,7 +7,7 @@ import { StorageService } from '../../core/storage.service';
 import type { Id } from '../../core/values';
 import { appendValues } from '../../records/encoding';
 import type { ApiResult } from '../../records/record-api.service';
-import { Requests } from '../../records/requests';
+import { isAccepted, Requests } from '../../records/requests';
 import type { DashboardData, InvoiceStats } from './dashboard';
 
 /** Stands after the identifier of the installation whose figures are kept. */
@@ -66,8 +66,9 @@ export class DashboardApiService {
     const address = `/vandrix/v1/todo/change_todo_status/${todoid}/${status}`;
     return this.requests.ask(this.http.get<ApiResult | null>(address)).pipe(
       map((answer) => {
-        if (!answer?.status) this.requests.tell({ message: answer?.message });
-        return !!answer?.status;
+        const isTaken = isAccepted(answer);
+        if (!isTaken) this.requests.tell(answer);
+        return isTaken;
       }),
     );
   }

@@ -16,7 +16,7 @@ import { answerTo } from '../../records/answers';
 import { isRefusal } from '../../records/record-api.service';
 import { RecordList } from '../../records/record-list';
 import { RecordListComponent, RowOf } from '../../records/record-list.component';
-import { Requests } from '../../records/requests';
+import { isAccepted, Requests } from '../../records/requests';
 import { SwipeRow } from '../../records/swipe-row';
 import { kindOf, type Notification } from './notification';
 import { NotificationApiService } from './notification-api.service';
@@ -82,7 +82,7 @@ export class NotificationsPage {
   protected async markAllRead(): Promise<void> {
     this.list.isLoading.set(true);
     const answer = await answerTo(this.api.markAllRead());
-    if (!answer?.status) return this.list.isLoading.set(false);
+    if (!isAccepted(answer)) return this.list.isLoading.set(false);
     await this.list.reload();
     await this.push.clearTray();
   }

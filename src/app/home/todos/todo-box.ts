@@ -6,6 +6,7 @@ import { TextPipe } from '../../core/texts';
 import { answerTo } from '../../records/answers';
 import { toLineBreaks } from '../../records/encoding';
 import { Overlays } from '../../records/overlays';
+import { isAccepted } from '../../records/requests';
 import { SwipeRow } from '../../records/swipe-row';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import type { Todo } from '../dashboard/dashboard';
@@ -53,6 +54,6 @@ export class TodoBox {
   protected async deleteTodo(todo: Todo): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const answer = await answerTo(this.api.delete(todo.todoid));
-    if (answer?.status) this.deleted.emit(todo);
+    if (isAccepted(answer)) this.deleted.emit(todo);
   }
 }
