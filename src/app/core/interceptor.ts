@@ -59,9 +59,9 @@ const UNSIGNED = [
 const isTokenRefused = (failure: HttpErrorResponse): boolean =>
   failure.status === 404 && messageOf(failure) === TOKEN_NOT_VALID;
 
-/** Some servers call it a failure that a list is empty. It is an answer like any other. */
-const isEmptyList = (failure: HttpErrorResponse): boolean =>
-  failure.status === 404 && messageOf(failure) === NO_DATA;
+/** Some servers call it a failure that a list is empty. It is an answer like any other, but no file. */
+const isEmptyList = ({ responseType }: HttpRequest<unknown>, failure: HttpErrorResponse): boolean =>
+  responseType === 'json' && failure.status === 404 && messageOf(failure) === NO_DATA;
 
 const carriesFiles = ({ body }: HttpRequest<unknown>): boolean =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof Blob);
@@ -132,7 +132,7 @@ export class Interceptor {
     const signIn = active && liesUnder(url, active.url) ? await this.signIns.of(active) : undefined;
     if (active && signIn) {
       const signed = this.addToken(addressed, signIn.token, signIn.key);
-      return this.watch(send(signed, next), active, signIn);
+      return this.watch(signed, next, active, signIn);
     }
     if (active && liesUnder(url, active.url)) void this.session.dropSignIn(active, undefined);
     return send(addressed, next).pipe(
@@ -142,14 +142,17 @@ export class Interceptor {
 
   /** Whoever has signed out meanwhile hears no answer, and leaves none behind. */
   private watch(
-    answer: Observable<HttpEvent<unknown>>,
+    request: HttpRequest<unknown>,
+    next: HttpHandlerFn,
     owner: CrmConnection,
     signIn: AuthRecord,
   ): Observable<HttpEvent<unknown>> {
-    return answer.pipe(
+    return send(request, next).pipe(
       catchError((failure: HttpErrorResponse) => {
         if (this.signIns.isOver(signIn)) return EMPTY;
-        if (isEmptyList(failure)) return of(new HttpResponse({ body: failure.error as unknown }));
+        if (isEmptyList(request, failure)) {
+          return of(new HttpResponse({ body: failure.error as unknown }));
+        }
         if (failure.status === 401) this.toasts.show(messageOf(failure) ?? '', 'danger');
         if (isTokenRefused(failure) || failure.status === 401) {
           void this.session.dropSignIn(owner, signIn);

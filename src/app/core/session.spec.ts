@@ -164,6 +164,18 @@ describe('the session and its requests', () => {
     expect(goTo).toHaveBeenCalledWith('/login', { replaceUrl: true });
   });
 
+  it('takes nothing for a file that is none', async () => {
+    const outcome = vi.fn();
+    const heard = { next: outcome, error: (text: string) => outcome({ failure: text }) };
+    http.get('/vandrix/v1/file', { responseType: 'blob' }).subscribe(heard);
+    await settle();
+    server
+      .expectOne(`${NORTH.url}/vandrix/v1/file`)
+      .flush(new Blob(['{"message":"No data were found"}']), { status: 404, statusText: 'No' });
+    await vi.waitFor(() => expect(outcome).toHaveBeenCalled());
+    expect(outcome.mock.calls).toEqual([[{ failure: 'request_failed_not_found' }]]);
+  });
+
   it('keeps a sign-in that is newer than the rejected one', async () => {
     const { flags } = await startSession();
     staffRefresh().flush({ staffid: 1 });

@@ -1,16 +1,26 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { Subject, throwError } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
+import { TavToastService } from '../core/toast.service';
 import { Network } from '../phone/network';
-import { Overdue } from './answers';
+import { answerTo, Overdue } from './answers';
+import { Requests } from './requests';
 
 let isConnected: boolean;
 const changes = new Subject<boolean>();
 const read = vi.fn();
+const show = vi.fn();
 
 function begin(): Overdue {
   const network = { changes, isConnected: async () => isConnected };
-  TestBed.configureTestingModule({ providers: [{ provide: Network, useValue: network }] });
-  read.mockClear();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: Network, useValue: network },
+      { provide: AuthenticationService, useValue: {} },
+      { provide: TavToastService, useValue: { show } },
+    ],
+  });
+  read.mockReset();
   return TestBed.runInInjectionContext(() => new Overdue(read));
 }
 
@@ -65,4 +75,22 @@ it('repeats a reading that fails to bring what was just saved', async () => {
   TestBed.resetTestingModule();
   await vi.runAllTimersAsync();
   expect(read).toHaveBeenCalledTimes(5);
+});
+
+it('says once that what was saved could not be read, however often it is tried', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  isConnected = true;
+  const overdue = begin();
+  const requests = TestBed.inject(Requests);
+  const ask = () => answerTo(requests.ask(throwError(() => 'Forbidden')));
+  read.mockImplementation(() => ask().then((answer) => overdue.note(answer)));
+  overdue.awaitSaved();
+  read();
+  await vi.runAllTimersAsync();
+  expect(read).toHaveBeenCalledTimes(5);
+  expect(show).toHaveBeenCalledTimes(1);
+  // Whatever somebody asks for then is told again.
+  await ask();
+  expect(show).toHaveBeenCalledTimes(2);
 });

@@ -12,6 +12,7 @@ import {
   take,
 } from 'rxjs';
 import { Network } from '../phone/network';
+import { tryAgain } from './requests';
 
 /** The answer, or nothing when there was none. By then the service has told the user. */
 export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
@@ -65,7 +66,7 @@ export class Overdue {
     // Lost with the old network, it has failed in the new one.
     if (Date.now() - this.returned < LATE) this.readAnew();
     else if (this.isAwaited && this.tries < TRIES) {
-      this.next = setTimeout(() => this.readAnew(), PAUSE * 2 ** this.tries++);
+      this.next = setTimeout(() => tryAgain(() => this.readAnew()), PAUSE * 2 ** this.tries++);
     }
   }
 

@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, signal } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { StorageService } from '../core/storage.service';
@@ -107,16 +107,15 @@ export abstract class RecordApiService<T extends object> {
 
   /** Quiet, where nobody has asked for the record: then it isn't told that there is none. */
   get(id: Id, isQuiet = false): Observable<T> {
-    const address = `${this.path}/${encodeURIComponent(id)}`;
-    return this.requests.ask(this.http.get<T | Refusal | null>(address), isQuiet).pipe(
-      map((answer) => {
-        if (isRecord(answer)) return withoutPassword(answer as T);
-        if (!isQuiet) {
-          this.requests.tell({ message: isRefusal(answer) ? answer.message : undefined });
-        }
-        throw new Error('No such record');
-      }),
-    );
+    const request = this.http
+      .get<T | Refusal | null>(`${this.path}/${encodeURIComponent(id)}`)
+      .pipe(
+        switchMap((answer) => {
+          if (isRecord(answer)) return of(withoutPassword(answer as T));
+          return throwError(() => (isRefusal(answer) && answer.message) || '');
+        }),
+      );
+    return this.requests.ask(request, isQuiet);
   }
 
   /** A refusal means that there are no rows. */

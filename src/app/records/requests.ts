@@ -14,6 +14,18 @@ interface Answer {
 export const isAccepted = (answer: Answer | null | undefined): boolean =>
   !!answer?.status && answer.status !== '0';
 
+let isTriedAgain = false;
+
+/** Asks once more for what nobody is waiting for by now. That it can't be had was told the first time. */
+export function tryAgain(read: () => unknown): void {
+  isTriedAgain = true;
+  try {
+    read();
+  } finally {
+    isTriedAgain = false;
+  }
+}
+
 /** Requests whose failures the user sees, and whose callers then only tidy up. */
 @Injectable({ providedIn: 'root' })
 export class Requests {
@@ -22,11 +34,12 @@ export class Requests {
 
   /** Lets no answer through that came after the user has switched to another installation. */
   ask<A>(request: Observable<A>, isQuiet = false): Observable<A> {
+    const isTold = !isQuiet && !isTriedAgain;
     const asked = this.session.BASE_URL;
     const isOvertaken = () => asked !== this.session.BASE_URL;
     return request.pipe(
       tap({
-        error: (text) => isQuiet || isOvertaken() || this.toasts.show(String(text), 'danger'),
+        error: (text) => isTold && !isOvertaken() && this.toasts.show(String(text), 'danger'),
       }),
       catchError(() => throwError(() => new Error('Shown to the user'))),
       map((answer) => {
