@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
@@ -198,6 +199,17 @@ test.describe('the notifications', () => {
   });
 });
 
+/** Leaves the assistant while it is thinking. */
+async function askAndClose(app: App, crm: Crm) {
+  const answer = await crm.hold('assistant/chat');
+  await app.button('TAV AI Bot').click();
+  await app.page.getByRole('textbox').fill('Who owes us the most?');
+  await app.button('Send').click();
+  await answer.arrived;
+  await app.button('Close').click();
+  return answer;
+}
+
 test.describe('the assistant', () => {
   test('hears of one installation only', async ({ app, page, crm, otherCrm }) => {
     await crm.changeSettings({ secret_key: 'first secret' });
@@ -228,12 +240,7 @@ test.describe('the assistant', () => {
 
   test('answers, though somebody has closed it meanwhile', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
-    const answer = await crm.hold('assistant/chat');
-    await app.button('TAV AI Bot').click();
-    await page.getByRole('textbox').fill('Who owes us the most?');
-    await app.button('Send').click();
-    await answer.arrived;
-    await app.button('Close').click();
+    const answer = await askAndClose(app, crm);
     await app.button('TAV AI Bot').click();
     await expect(page.getByText('Who owes us the most?')).toBeVisible();
     await answer.release();
@@ -296,12 +303,7 @@ test.describe('the assistant', () => {
     phone,
   }) => {
     await app.startAs(maren, crm);
-    const answer = await crm.hold('assistant/chat');
-    await app.button('TAV AI Bot').click();
-    await page.getByRole('textbox').fill('Who owes us the most?');
-    await app.button('Send').click();
-    await answer.arrived;
-    await app.button('Close').click();
+    const answer = await askAndClose(app, crm);
     await app.chooseInMenu('Log out');
     await app.button('Yes').click();
     await app.signIn(tobias);
