@@ -9,6 +9,10 @@ const OVERDUE = '4';
 const invoicesOf = async (crm: Crm): Promise<Row[]> =>
   (await crm.rows('invoices')).toSorted((a, b) => b['number'] - a['number']);
 
+/** Of several with the same amount the oldest comes first. */
+const byAmount = (invoices: Row[]): Row[] =>
+  invoices.toReversed().toSorted((a, b) => a['total'] - b['total']);
+
 /** What the first page shows of these. */
 const firstOf = (invoices: Row[]) =>
   invoices.slice(0, 20).map(({ invoice_number }) => new RegExp(invoice_number));
@@ -50,13 +54,13 @@ test.describe('in the list of invoices', () => {
 
     await app.button('Sort').click();
     await app.button('Ascending By Amount').click();
-    await expect(rows).toHaveText(firstOf(ownOverdue.toSorted((a, b) => a['total'] - b['total'])));
+    await expect(rows).toHaveText(firstOf(byAmount(ownOverdue)));
 
     await app.button('Filters').click();
     await expect(page.getByRole('button', { name: 'Overdue', pressed: true })).toBeVisible();
     await app.button('Reset').click();
     await app.button('Show Results').click();
-    await expect(rows).toHaveText(firstOf(invoices.toSorted((a, b) => a['total'] - b['total'])));
+    await expect(rows).toHaveText(firstOf(byAmount(invoices)));
   });
 
   test('one is deleted once the user and the CRM agree', async ({ app, crm }) => {
