@@ -91,13 +91,27 @@ describe('dates', () => {
     expect(dates.transform(text as string, 'datetime')).toBe(String(text));
   });
 
-  it.each(['Y-m-d', 'd.m.Y', 'm-d-Y', 'j M Y', 'F j, Y', 'd/m/y', 'D, d M Y H:i', 'Y/n/j g:i A'])(
-    'reads back what it wrote as %s',
-    (format) => {
-      const date = new Date(Date.UTC(2026, 1, 9, format.includes('i') ? 13 : 0));
-      expect(readDate(writeDate(date, format), format)).toEqual(date);
-    },
-  );
+  it.each([
+    ['Y-m-d', '2026-02-22'],
+    ['d.m.Y', '22.02.2026'],
+    ['m-d-Y', '02-22-2026'],
+    ['j M Y', '22 Feb 2026'],
+    ['F jS, Y', 'February 22nd, 2026'],
+    ['j \\d\\e F \\d\\e Y', '22 de February de 2026'],
+    ['d/m/y', '22/02/26'],
+    ['D, d M Y H:i', 'Sun, 22 Feb 2026 13:00'],
+    ['Y/n/j g:i A', '2026/2/22 1:00 PM'],
+  ])('writes %s as %s, and reads it back', (format, written) => {
+    const date = new Date(Date.UTC(2026, 1, 22, format.includes('i') ? 13 : 0));
+    expect(writeDate(date, format)).toBe(written);
+    expect(readDate(written, format)).toEqual(date);
+  });
+
+  it('counts the days of a month as English does', () => {
+    const days = [1, 2, 3, 4, 11, 12, 13, 21, 23, 30];
+    const written = days.map((day) => writeDate(new Date(Date.UTC(2026, 0, day)), 'jS'));
+    expect(written.join(' ')).toBe('1st 2nd 3rd 4th 11th 12th 13th 21st 23rd 30th');
+  });
 
   it.each([
     ['Tokyo', -540, '2026-03-01T15:30:00Z', '2026-03-02'],

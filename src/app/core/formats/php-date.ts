@@ -13,6 +13,12 @@ const DAYS = 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.split(' 
 const two = (value: number) => String(value).padStart(2, '0');
 const hour12 = (time: WallTime) => time.getUTCHours() % 12 || 12;
 
+/** The letters behind an English number: 1st, 12th, 23rd. */
+function ordinalOf(day: number): string {
+  const isTeen = day > 10 && day < 14;
+  return (!isTeen && ['th', 'st', 'nd', 'rd'][day % 10]) || 'th';
+}
+
 const WRITE: Record<string, (time: WallTime) => string | number> = {
   Y: (time) => String(time.getUTCFullYear()).padStart(4, '0'),
   y: (time) => two(time.getUTCFullYear() % 100),
@@ -22,6 +28,7 @@ const WRITE: Record<string, (time: WallTime) => string | number> = {
   F: (time) => MONTHS[time.getUTCMonth()]!,
   d: (time) => two(time.getUTCDate()),
   j: (time) => time.getUTCDate(),
+  S: (time) => ordinalOf(time.getUTCDate()),
   D: (time) => DAYS[time.getUTCDay()]!.slice(0, 3),
   l: (time) => DAYS[time.getUTCDay()]!,
   H: (time) => two(time.getUTCHours()),
@@ -57,6 +64,7 @@ const READ: Record<string, [pattern: string, take: (parts: Parts, text: string) 
   F: ['[A-Za-z]+', (parts, text) => (parts.month = monthOf(text))],
   d: ['\\d{2}', (parts, text) => (parts.day = +text)],
   j: ['\\d{1,2}', (parts, text) => (parts.day = +text)],
+  S: ['st|nd|rd|th', () => undefined],
   D: ['[A-Za-z]{3}', () => undefined],
   l: ['[A-Za-z]+', () => undefined],
   H: ['\\d{2}', (parts, text) => (parts.hour = +text)],
@@ -82,13 +90,21 @@ function toWallTime(parts: Parts): WallTime | undefined {
 
 const emptyParts = (): Parts => ({ year: 1970, month: 1, day: 1, hour: 0, minute: 0, second: 0 });
 
+/** A letter behind a backslash stands for itself, and stays in one piece with it. */
+const lettersOf = (format: string): string[] => format.match(/\\?./g) ?? [];
+const itself = (letter: string): string => letter.slice(-1);
+
 export const writeDate = (time: WallTime, format: string): string =>
-  [...format].map((letter) => WRITE[letter]?.(time) ?? letter).join('');
+  lettersOf(format)
+    .map((letter) => WRITE[letter]?.(time) ?? itself(letter))
+    .join('');
 
 export function readDate(text: string, format: string): WallTime | undefined {
-  const letters = [...format];
+  const letters = lettersOf(format);
   const pattern = letters
-    .map((letter) => (READ[letter] ? `(${READ[letter][0]})` : letter.replace(/[^\w\s]/g, '\\$&')))
+    .map((letter) =>
+      READ[letter] ? `(${READ[letter][0]})` : itself(letter).replace(/[^\w\s]/, '\\$&'),
+    )
     .join('');
   const found = new RegExp(`^${pattern}$`).exec(text.trim());
   if (!found) return undefined;
