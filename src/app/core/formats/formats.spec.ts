@@ -36,6 +36,7 @@ describe('amounts', () => {
     for (const remove_decimals_on_zero of [1, '1']) {
       expect(formatMoney(100, undefined, { remove_decimals_on_zero })).toBe('$100');
       expect(formatMoney('100.00', undefined, { remove_decimals_on_zero })).toBe('$100');
+      expect(formatMoney(100 * 4.35, undefined, { remove_decimals_on_zero })).toBe('$435');
       expect(formatMoney(100.5, undefined, { remove_decimals_on_zero })).toBe('$100.50');
     }
   });

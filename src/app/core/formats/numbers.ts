@@ -23,6 +23,9 @@ export function readNumber(value: unknown): number | undefined {
   return Number(value);
 }
 
+/** Binary digits miss a whole amount by a hair: 100 times 4.35 is a little less than 435. */
+const isWhole = (value: number): boolean => Math.abs(value - Math.round(value)) < 1e-9;
+
 /**
  * An empty decimal separator reads as a point: without one, 1.5 would show as 150.
  * `toFixed` rounds the exact value, halves away from zero.
@@ -49,7 +52,7 @@ export function formatMoney(
   const value = readNumber(amount) ?? 0;
   const currency =
     record?.symbol === undefined || record.symbol === null ? DEFAULT_CURRENCY : record;
-  const decimals = isOn(sales?.remove_decimals_on_zero) && Number.isInteger(value) ? 0 : 2;
+  const decimals = isOn(sales?.remove_decimals_on_zero) && isWhole(value) ? 0 : 2;
   const text = layOutNumber(
     value,
     decimals,
