@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { MenuController } from '@ionic/angular/menu-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { AuthenticationService } from '../core/authentication.service';
 import { Connections, type CrmConnection } from '../core/connections';
@@ -27,7 +26,6 @@ export class FcmService {
   private readonly push = inject(Push);
   private readonly phone = inject(Phone);
   private readonly device = inject(Device);
-  private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
   private readonly screens = inject(OpenScreens);
   private readonly session = inject(AuthenticationService);
@@ -93,7 +91,6 @@ export class FcmService {
       if (!sender || !(await this.session.switchAccount(sender))) return;
     }
     await this.screens.closeSheets();
-    void this.menu.close();
     if (action_url.includes('#taskid=')) sendAppEvent('admin:task_updated');
     await this.navigateTo(address);
   }
