@@ -296,6 +296,27 @@ test.describe('the assistant', () => {
     expect(await threadOf('And who owes us the least?')).not.toBe(first);
   });
 
+  test('tells it to nobody either when it could begin no conversation', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    await page.route('**/assistant/start', (route) => route.fulfill({ status: 500 }), { times: 1 });
+    await crm.trouble({ on: 'assistant/chat', delay: 0 });
+    await app.remember(crm, maren);
+    await app.start('/chat');
+    await page.getByRole('textbox').fill('Who owes us the most?');
+    await app.button('Send').click();
+    await expect(page.getByText('in each currency')).toBeVisible();
+
+    phone.secrets.clear();
+    await app.remember(crm, tobias);
+    await app.start('/chat');
+    await expect(page.getByText('Hi Tobias')).toBeVisible();
+    await expect(page.getByText('Who owes us the most?')).toBeHidden();
+  });
+
   test('tells nobody what a colleague asked who has just signed out', async ({
     app,
     page,

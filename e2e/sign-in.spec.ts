@@ -90,6 +90,18 @@ test('nothing lies over the screen when a sign-in has expired', async ({ app, pa
   await app.isAtDashboardOf(maren);
 });
 
+test('nor does the side menu, which somebody has opened meanwhile', async ({ app, crm }) => {
+  await app.startAs(maren, crm);
+  const answer = await crm.hold('customers/search', { status: 401 });
+  await app.chooseInMenu('Customers');
+  await answer.arrived;
+  await app.isAt('Customers');
+  await app.openMenu();
+  await answer.release();
+  await app.signIn(maren);
+  await app.isAtDashboardOf(maren);
+});
+
 test.describe('by QR code', () => {
   test("the installation's own code signs in, once", async ({ app, page, crm, phone }) => {
     phone.inSight = await crm.codeFor(maren);

@@ -94,6 +94,22 @@ test.describe('a tapped notification', () => {
     await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
   });
 
+  test('waits for whoever finds that their sign-in has expired', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    const { id, invoice_number } = await unpaidInvoice(crm);
+    await app.startAs(maren, crm);
+    const refusal = await crm.hold(`invoices/${id}`, { status: 401 });
+    await phone.tapNotification(notice(crm, `invoices/invoice/${id}`));
+    await app.isAt('View Invoice');
+    await refusal.release();
+    await app.signIn(maren);
+    await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+  });
+
   test('starts the app, whoever was signed in last', async ({
     app,
     page,

@@ -59,6 +59,9 @@ const UNSIGNED = [
 const isTokenRefused = (failure: HttpErrorResponse): boolean =>
   failure.status === 404 && messageOf(failure) === TOKEN_NOT_VALID;
 
+const isSignInRefused = (failure: HttpErrorResponse): boolean =>
+  failure.status === 401 || isTokenRefused(failure);
+
 /** Some servers call it a failure that a list is empty. It is an answer like any other, but no file. */
 const isEmptyList = ({ responseType }: HttpRequest<unknown>, failure: HttpErrorResponse): boolean =>
   responseType === 'json' && failure.status === 404 && messageOf(failure) === NO_DATA;
@@ -134,9 +137,13 @@ export class Interceptor {
       const signed = this.addToken(addressed, signIn.token, signIn.key);
       return this.watch(signed, next, active, signIn);
     }
-    if (active && liesUnder(url, active.url)) void this.session.dropSignIn(active, undefined);
+    const isOwn = !!active && liesUnder(url, active.url);
+    if (isOwn) void this.session.dropSignIn(active, undefined);
     return send(addressed, next).pipe(
-      catchError((failure: HttpErrorResponse) => this.explain(failure)),
+      catchError((failure: HttpErrorResponse) =>
+        // Nobody is signed in there, and the sign-in screen is on its way: that says it all.
+        isOwn && isSignInRefused(failure) ? EMPTY : this.explain(failure),
+      ),
     );
   }
 
@@ -154,9 +161,7 @@ export class Interceptor {
           return of(new HttpResponse({ body: failure.error as unknown }));
         }
         if (failure.status === 401) this.toasts.show(messageOf(failure) ?? '', 'danger');
-        if (isTokenRefused(failure) || failure.status === 401) {
-          void this.session.dropSignIn(owner, signIn);
-        }
+        if (isSignInRefused(failure)) void this.session.dropSignIn(owner, signIn);
         return isTokenRefused(failure) ? throwError(() => TOKEN_NOT_VALID) : this.explain(failure);
       }),
       filter(() => !this.signIns.isOver(signIn)),

@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular/nav-controller';
 import { provideTranslateService } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { EmptyError, firstValueFrom } from 'rxjs';
 import { PhoneInMemory } from '../../testing/phone-fakes';
 import { AuthenticationService } from './authentication.service';
 import { Connections } from './connections';
@@ -389,6 +389,17 @@ describe('the session and its requests', () => {
     staffRefresh().flush({ staffid: 1, admin: '1' });
     await session.switchAccount(newcomer);
     expect(session.auth).toBeUndefined();
+  });
+
+  it('leads whoever is not signed in to the sign-in screen, and says nothing of it', async () => {
+    connect({ ...SOUTH, identifier: 'new' });
+    await startSession();
+    const { answer } = await ask('/vandrix/v1/x');
+    expect(goTo).toHaveBeenCalledWith('/login', { replaceUrl: true });
+    const refusal = { status: 401, statusText: 'No' };
+    server.expectOne(`${SOUTH.url}/vandrix/v1/x`).flush({ message: 'Expired' }, refusal);
+    expect(await answer).toEqual({ failure: expect.any(EmptyError) });
+    expect(toast).not.toHaveBeenCalled();
   });
 
   it('takes a list that it could not read for no empty one', async () => {

@@ -59,7 +59,7 @@ function close(sheet: HTMLElement): void {
 }
 
 /** While it moves, the menu hears nothing. */
-async function closeMenu(menu: HTMLIonMenuElement): Promise<void> {
+export async function closeMenu(menu: HTMLIonMenuElement): Promise<void> {
   if (await menu.close()) return;
   await new Promise((resolve) => {
     for (const name of ['ionDidOpen', 'ionDidClose']) {

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { MenuController } from '@ionic/angular/menu-controller';
+import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
+import { first } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Connections, type CrmConnection } from '../core/connections';
 import { rewriteCrmLink } from '../core/crm-links';
-import { sendAppEvent } from '../core/events';
+import { onAppEvent, sendAppEvent } from '../core/events';
 import { sameId } from '../core/values';
 import { NotificationApiService } from '../home/notifications/notification-api.service';
 import { Device } from '../phone/device';
@@ -27,8 +28,8 @@ export class FcmService {
   private readonly push = inject(Push);
   private readonly phone = inject(Phone);
   private readonly device = inject(Device);
-  private readonly menu = inject(MenuController);
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
   private readonly screens = inject(OpenScreens);
   private readonly session = inject(AuthenticationService);
   private readonly connections = inject(Connections);
@@ -40,6 +41,11 @@ export class FcmService {
   private following = Promise.resolve();
   /** What a notification speaks of, until somebody is signed in there. */
   private wanted?: { owner?: string; address: string };
+
+  constructor() {
+    // Who comes next has tapped nothing.
+    onAppEvent('admin:logged_out', () => (this.wanted = undefined));
+  }
 
   /** From the start, whoever is signed in: the phone keeps the tap that started the app until it is heard. */
   async listen(): Promise<void> {
@@ -93,7 +99,6 @@ export class FcmService {
       if (!sender || !(await this.session.switchAccount(sender))) return;
     }
     await this.screens.closeSheets();
-    void this.menu.close();
     if (action_url.includes('#taskid=')) sendAppEvent('admin:task_updated');
     await this.navigateTo(address);
   }
@@ -116,9 +121,15 @@ export class FcmService {
     const own = isRecordScreen(address)
       ? address.replace(/^[^?#]+/, (path) => `${path};opened=${++this.opened}`)
       : address;
-    this.wanted = { owner: this.session.BASE_URL, address: own };
+    const wanted = (this.wanted = { owner: this.session.BASE_URL, address: own });
     await this.navigation.navigateForward(own).catch(console.warn);
     // The way to the sign-in screen may have overtaken this one.
-    if (this.session.isAuthenticated.value) this.wanted = undefined;
+    if (!this.session.isAuthenticated.value) return;
+    // That a sign-in has expired may only show in what the screen asks for: then the next way leads there, too.
+    this.router.events
+      .pipe(first((event) => event instanceof NavigationEnd))
+      .subscribe(({ urlAfterRedirects }) => {
+        if (urlAfterRedirects !== '/login' && this.wanted === wanted) this.wanted = undefined;
+      });
   }
 }

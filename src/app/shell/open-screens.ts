@@ -4,6 +4,7 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
+import { closeMenu } from './back-button';
 
 type Page = NonNullable<ReturnType<IonRouterOutlet['getLastRouteView']>>;
 
@@ -44,8 +45,8 @@ export class OpenScreens {
   }
 
   /**
-   * Everything that lies over the screen, the topmost first, but for notices of updates. Those about a CRM's
-   * module go with that CRM; then only the ones about the app itself stay.
+   * Everything that lies over the screen, the side menu too, the topmost first, but for notices of updates.
+   * Those about a CRM's module go with that CRM; then only the ones about the app itself stay.
    */
   async closeSheets(notices: '.updates-alert' | '.app-notice' = '.updates-alert'): Promise<void> {
     const sheets = [...document.querySelectorAll<HTMLIonModalElement>(openSheets(notices))];
@@ -53,6 +54,8 @@ export class OpenScreens {
       sheet.animated = false;
       await sheet.dismiss(undefined, 'cancel');
     }
+    const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
+    if (menu) void closeMenu(menu);
   }
 
   /** Leaves nothing open that knows a record by its number: another installation counts its own. */

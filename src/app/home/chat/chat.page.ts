@@ -122,7 +122,7 @@ export class ChatPage {
     await this.database.initializePlugin().catch(noHistory);
     const { staffid } = signIn.data;
     await this.resume(connection.identifier, staffid);
-    if (!this.threadID) void this.getThreadID(connection.identifier, staffid);
+    if (!this.threadID) void this.getThreadID(connection.identifier, signIn);
     this.asker.set({ connection, signIn });
     if (!this.messages().length) {
       this.add('them', `Hi ${signIn.data.firstname}, what can i do for you today?`);
@@ -141,15 +141,21 @@ export class ChatPage {
     await this.database.removeChat().catch(noHistory);
   }
 
-  private async getThreadID(identifier: string, staffid: Id): Promise<void> {
+  private async getThreadID(identifier: string, signIn: AuthRecord): Promise<void> {
+    const note = (thread_id: string) => {
+      const { staffid } = signIn.data;
+      const thread: Thread = { thread_id, date: new Date().toISOString(), staffid };
+      return this.preferences.set(threadKey(identifier), JSON.stringify(thread));
+    };
+    // The assistant answers without a thread, too, and that is no business of the next one either.
+    await note('');
     const answer = await answerTo(this.api.start());
     // The service has told the user of a failure.
-    if (answer === undefined) return;
+    if (answer === undefined || this.signIns.isOver(signIn)) return;
     const thread_id = answer?.thread_id;
     if (!thread_id) return this.toasts.show(answer?.message ?? '', 'danger');
     this.threadID = thread_id;
-    const thread: Thread = { thread_id, date: new Date().toISOString(), staffid };
-    await this.preferences.set(threadKey(identifier), JSON.stringify(thread));
+    await note(thread_id);
   }
 
   private add(sender: ChatMessage['sender'], message: string): void {
