@@ -288,6 +288,31 @@ for (const { language, address, words } of [
   });
 }
 
+test('English words in brackets keep them around themselves right to left', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await speak(page, 'ar');
+  const tasks = await crm.rows('tasks');
+  const task = tasks.find(({ billable, billed }) => Number(billable) && !Number(billed))!;
+  await start(app, `tasks/view/${task['id']}`);
+  const [opening, word, closing] = await page
+    .getByText('(Not Billed)')
+    .evaluate(({ firstChild }) => {
+      const text = firstChild as Text;
+      return ['(', 'Not', ')'].map((sign) => {
+        const range = document.createRange();
+        const at = text.data.indexOf(sign);
+        range.setStart(text, at);
+        range.setEnd(text, at + sign.length);
+        return range.getBoundingClientRect().left;
+      });
+    });
+  expect(opening).toBeLessThan(word!);
+  expect(closing).toBeGreaterThan(word!);
+});
+
 test('a word that is wider than a menu goes on in the next line', async ({ app, page }) => {
   await speak(page, 'de');
   await start(app, record('subscriptions'));
