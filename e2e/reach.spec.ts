@@ -267,6 +267,7 @@ test('nothing is called by an English name in another language', async ({ app, p
 
 for (const { language, address, words } of [
   { language: 'el', address: 'invoices/edit/1', words: 'form :is([slot=label], .label)' },
+  { language: 'it', address: 'invoice_items/edit/1', words: 'form .value' },
   { language: 'tr', address: list('leads'), words: 'ion-title' },
 ]) {
   test(`long names are read whole on a narrow phone: ${address}`, async ({ app, page }) => {
