@@ -314,6 +314,25 @@ test('English words in brackets keep them around themselves right to left', asyn
   expect(closing).toBeGreaterThan(word!);
 });
 
+test('what somebody has written on a ticket stands under their name right to left', async ({
+  app,
+  page,
+}) => {
+  await speak(page, 'ar');
+  await start(app, record('tickets'));
+  // The first one fills its lines from edge to edge.
+  const entry = page.locator('app-ticket-thread article').nth(1);
+  const [name, message] = await entry.evaluate((entry) =>
+    ['h2', '.message'].map((part) => {
+      const text = document.createRange();
+      const words = document.createTreeWalker(entry.querySelector(part)!, NodeFilter.SHOW_TEXT);
+      text.selectNodeContents(words.nextNode()!);
+      return text.getBoundingClientRect().right;
+    }),
+  );
+  expect(message).toBeCloseTo(name!, 0);
+});
+
 test('a word that is wider than a menu goes on in the next line', async ({ app, page }) => {
   await speak(page, 'de');
   await start(app, record('subscriptions'));
