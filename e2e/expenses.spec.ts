@@ -92,7 +92,7 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await page.getByRole('tab', { name: 'Advanced Options' }).click();
   await app.pick('Payment Mode', 'Cash');
   await app.choose('Repeat every', 'Custom');
-  const count = page.getByRole('spinbutton').first();
+  const count = page.getByRole('spinbutton', { name: 'Repeat every' });
   for (const none of ['', '0']) {
     await count.fill(none);
     await expect(app.button('Save')).toBeDisabled();

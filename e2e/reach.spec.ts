@@ -75,6 +75,11 @@ const overhang = (page: Page) =>
     return Math.max(...areas.map(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth));
   });
 
+const speak = (page: Page, language: string) =>
+  page.addInitScript((language) => {
+    localStorage.setItem('CapacitorStorage.orvanecrm-select-language', language);
+  }, language);
+
 async function start(app: App, address: string): Promise<void> {
   // The greys of the two looks are a little faint; whoever asks for more contrast gets it.
   await app.page.emulateMedia({ contrast: 'more' });
@@ -105,9 +110,7 @@ for (const screens of SCREENS) {
 
 for (const [language, screens] of Object.entries(LONG_WORDS)) {
   test(`within everybody's reach: long words in large type, ${language}`, async ({ app, page }) => {
-    await page.addInitScript((language) => {
-      localStorage.setItem('CapacitorStorage.orvanecrm-select-language', language);
-    }, language);
+    await speak(page, language);
     await start(app, screens[0]!);
     await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
     for (const address of screens) {
@@ -246,10 +249,9 @@ test('arrow keys lead from tab to tab, from choice to choice, and through menus'
 });
 
 test('nothing is called by an English name in another language', async ({ app, page }) => {
-  await page.addInitScript(() => {
-    localStorage.setItem('CapacitorStorage.orvanecrm-select-language', 'de');
-  });
+  await speak(page, 'de');
   await start(app, list('invoices'));
+  await expect(app.button('Menü')).toBeVisible();
   await app.button('Suchen').press('Enter');
   await page.getByRole('searchbox', { name: 'Suchen' }).fill('INV');
   await expect(app.button('Zurücksetzen')).toBeVisible();
@@ -259,14 +261,80 @@ test('nothing is called by an English name in another language', async ({ app, p
   await goTo(page, record('credit_notes'));
   await app.showTab('Erinnerungen');
   await app.onTop(page.locator('ion-fab-button')).click();
-  await expect(page.locator('ion-modal ion-title')).toHaveText('Einrichten Gutschrift Erinnerung');
+  await expect(page.locator('ion-modal ion-title')).toHaveText('Erinnerung: Gutschrift');
   await expect(app.button('Höhe ändern')).toBeVisible();
 });
 
-test('a word that is wider than a menu goes on in the next line', async ({ app, page }) => {
-  await page.addInitScript(() => {
-    localStorage.setItem('CapacitorStorage.orvanecrm-select-language', 'de');
+for (const { language, address, words } of [
+  { language: 'el', address: 'invoices/edit/1', words: 'form :is([slot=label], .label)' },
+  { language: 'it', address: 'invoice_items/edit/1', words: 'form .value' },
+  { language: 'tr', address: list('leads'), words: 'ion-title' },
+]) {
+  test(`long names are read whole on a narrow phone: ${address}`, async ({ app, page }) => {
+    await page.setViewportSize({ width: 360, height: 800 });
+    await speak(page, language);
+    await start(app, address);
+    const names = page.locator(words).filter({ visible: true });
+    await expect(names).not.toHaveCount(0);
+    const cut = await names.evaluateAll((names) =>
+      names
+        .filter((name) => {
+          const text = document.createRange();
+          text.selectNodeContents(name);
+          return text.getBoundingClientRect().width > name.getBoundingClientRect().width;
+        })
+        .map(({ textContent }) => textContent),
+    );
+    expect(cut).toEqual([]);
   });
+}
+
+test('English words in brackets keep them around themselves right to left', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await speak(page, 'ar');
+  const tasks = await crm.rows('tasks');
+  const task = tasks.find(({ billable, billed }) => Number(billable) && !Number(billed))!;
+  await start(app, `tasks/view/${task['id']}`);
+  const [opening, word, closing] = await page
+    .getByText('(Not Billed)')
+    .evaluate(({ firstChild }) => {
+      const text = firstChild as Text;
+      return ['(', 'Not', ')'].map((sign) => {
+        const range = document.createRange();
+        const at = text.data.indexOf(sign);
+        range.setStart(text, at);
+        range.setEnd(text, at + sign.length);
+        return range.getBoundingClientRect().left;
+      });
+    });
+  expect(opening).toBeLessThan(word!);
+  expect(closing).toBeGreaterThan(word!);
+});
+
+test('what somebody has written on a ticket stands under their name right to left', async ({
+  app,
+  page,
+}) => {
+  await speak(page, 'ar');
+  await start(app, record('tickets'));
+  // The first one fills its lines from edge to edge.
+  const entry = page.locator('app-ticket-thread article').nth(1);
+  const [name, message] = await entry.evaluate((entry) =>
+    ['h2', '.message'].map((part) => {
+      const text = document.createRange();
+      const words = document.createTreeWalker(entry.querySelector(part)!, NodeFilter.SHOW_TEXT);
+      text.selectNodeContents(words.nextNode()!);
+      return text.getBoundingClientRect().right;
+    }),
+  );
+  expect(message).toBeCloseTo(name!, 0);
+});
+
+test('a word that is wider than a menu goes on in the next line', async ({ app, page }) => {
+  await speak(page, 'de');
   await start(app, record('subscriptions'));
   await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
   await app.onTop(page.locator('ion-button:has([name=down])')).click();

@@ -13,6 +13,13 @@ import { SelectField } from '../records/fields/select-field';
   // A discount without it leads the user here.
   host: { class: 'discount-type' },
   template: `<app-select-field name="discount_type" label="discount_type" [options]="types" />`,
+  // As high as a field beside it.
+  styles: `
+    app-select-field {
+      display: block;
+      height: 100%;
+    }
+  `,
 })
 export class DiscountTypeField {
   private readonly texts = inject(Texts);

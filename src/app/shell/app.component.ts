@@ -18,6 +18,7 @@ import { Appearance } from '../core/appearance';
 import { onAppEvent } from '../core/events';
 import { FirstScreen } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
+import { TextPipe } from '../core/texts';
 import { SideMenu } from './side-menu';
 
 const RIGHT_TO_LEFT = ['ar', 'fa'];
@@ -49,7 +50,7 @@ function markLostPictures(): void {
 @Component({
   selector: 'app-root',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonApp, IonMenu, IonRouterOutlet, IonSplitPane, SideMenu],
+  imports: [IonApp, IonMenu, IonRouterOutlet, IonSplitPane, SideMenu, TextPipe],
   template: `
     <ion-app [class.right-to-left]="isRightToLeft()">
       <ion-split-pane contentId="main" when="md">
@@ -58,6 +59,7 @@ function markLostPictures(): void {
             contentId="main"
             menuId="main-menu"
             type="overlay"
+            [attr.aria-label]="'menu' | text"
             (ionWillOpen)="sideMenu.opened()"
           >
             <app-side-menu #sideMenu />

@@ -41,7 +41,7 @@ interface Entry extends TicketMessage {
           <p class="small">
             <bdi>{{ entry.date }}</bdi>
           </p>
-          <div class="message" dir="auto" [innerHTML]="entry.message | written"></div>
+          <div class="message written" [innerHTML]="entry.message | written"></div>
           @for (file of entry.attachments; track file.id) {
             <button type="button" (click)="downloads.open('ticket', file.id, file.file_name)">
               <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />

@@ -22,7 +22,12 @@ const COUNT = [Validators.required, Validators.min(1)];
   template: `
     @if (every() === 'custom') {
       <div class="pair">
-        <app-text-field name="repeat_every_custom" type="number" caption=" " />
+        <app-text-field
+          name="repeat_every_custom"
+          type="number"
+          caption=" "
+          [spoken]="'expense_repeat_every' | text"
+        />
         <app-select-field name="repeat_type_custom" [label]="unitLabel()" [options]="units()" />
       </div>
     }

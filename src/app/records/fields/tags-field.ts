@@ -58,8 +58,11 @@ const PAUSE = 1000;
       font-size: 16px;
     }
     input {
-      flex: 1;
+      flex: auto;
       min-width: 120px;
+      max-width: 100%;
+      /* Words that have no room beside the chips go on below them. */
+      field-sizing: content;
       border: 0;
       background: none;
       color: inherit;

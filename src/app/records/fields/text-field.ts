@@ -32,6 +32,7 @@ import { FieldLabel } from './field-label';
         class="field"
         labelPlacement="floating"
         [type]="shownType()"
+        [attr.aria-label]="spoken()"
         [inputmode]="type() === 'number' ? 'decimal' : isDigits() ? 'numeric' : undefined"
         [autocomplete]="type() === 'password' ? 'new-password' : 'off'"
         [formControlName]="field.name()"
@@ -68,6 +69,8 @@ export class TextField {
   readonly placeholder = input('');
   /** Stands before what is typed, such as the letters of a document's number. */
   readonly prefix = input('');
+  /** What it is called where no label shows. */
+  readonly spoken = input<string>();
   /** Digits that make no amount: the phone offers them, and zeros at the front stay. */
   readonly isDigits = input(false);
 

@@ -45,7 +45,7 @@ export class CreateReminderPage {
   readonly reminder = input<Reminder>();
 
   protected readonly title = computed(() =>
-    (['set', this.rel_type(), 'reminder'] as const).map((word) => this.texts.of(word)).join(' '),
+    this.texts.of('set_reminder', { record: this.texts.of(this.rel_type()) }),
   );
   protected readonly staffs = offered(inject(StaffChoices).all());
   protected readonly form = new FormGroup({
