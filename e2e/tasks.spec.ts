@@ -239,11 +239,14 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   await app.button('Timesheet').click();
   await page.getByRole('button', { name: 'Member' }).click();
   await page.getByRole('radio', { name: 'Maren' }).click();
-  // Begun and ended in the same minute.
+  await app.button('Enter Time Duration instead').click();
+  await expect(app.button('Save')).toBeDisabled();
+  await page.getByLabel('Time Spent').fill('9');
+  await app.button('Enter Time Duration instead').click();
+  // Begun and ended in the same minute, whatever was written before.
   await app.button('Save').click();
   await expect(app.toast('The end has to come after the start.')).toBeVisible();
   await app.button('Enter Time Duration instead').click();
-  await expect(app.button('Save')).toBeDisabled();
   await page.getByLabel('Time Spent').fill('1:30');
   await page.getByLabel('Note').fill('Sanding');
   await app.button('Save').click();
