@@ -303,6 +303,26 @@ test('the time that is spent on a project counts at once', async ({ app, page, c
   await expect(logged).toHaveText(before, { useInnerText: true });
 });
 
+test('a project counts what happens to its tasks', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await open(app, await running(crm));
+  const openTasks = page.locator('app-ring-card', { hasText: 'Open Tasks' });
+  const [left, all] = (await openTasks.innerText()).match(/\d+/g)!.map(Number) as [number, number];
+  await app.button('New Task').click();
+  await page.getByLabel('Subject').fill('Sweep the yard');
+  await app.button('Save').click();
+  await app.button('Edit Task').waitFor();
+  await app.onTop(app.button('Back')).click();
+  await expect(openTasks).toContainText(new RegExp(`^${left + 1}\\s*of ${all + 1}`));
+
+  await app.showTab('Tasks');
+  await app.row('Sweep the yard').click();
+  await app.chooseFrom('Status', 'Mark as Complete');
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Overview');
+  await expect(openTasks).toContainText(new RegExp(`^${left}\\s*of ${all + 1}`));
+});
+
 test('a description that was written for a wide screen stays within a narrow one', async ({
   app,
   page,
