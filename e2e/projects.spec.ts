@@ -323,6 +323,33 @@ test('a project counts what happens to its tasks', async ({ app, page, crm }) =>
   await expect(openTasks).toContainText(new RegExp(`^${left}\\s*of ${all + 1}`));
 });
 
+test("a timer that was deleted among a project's timesheets runs no more", async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const own = (await crm.rows('task_assignees'))
+    .filter(({ staffid }) => staffid === maren.staffid)
+    .map(({ taskid }) => taskid);
+  const task = (await crm.rows('tasks')).find(
+    ({ id, rel_type, status }) => rel_type === 'project' && status === '4' && own.includes(id),
+  )!;
+  await open(
+    app,
+    (await crm.rows('projects')).find(({ id }) => id === task['rel_id'])!,
+  );
+  await app.showTab('Tasks');
+  await app.row(task['name']).first().click();
+  await app.button('Start Timer').click();
+  await app.button('Stop Timer').waitFor();
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Timesheets');
+  const timer = (await crm.rows('timesheets')).at(-1)!;
+  const row = app.row(timer['start_time'].slice(0, 16));
+  await app.deleteRow(row);
+  await expect(row).toHaveCount(0);
+  await app.showTab('Tasks');
+  await app.row(task['name']).first().click();
+  await expect(app.button('Start Timer')).toBeEnabled();
+});
+
 test('a description that was written for a wide screen stays within a narrow one', async ({
   app,
   page,
