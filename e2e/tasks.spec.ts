@@ -183,10 +183,16 @@ test('a timer is stopped by its own id', async ({ app, crm }) => {
   await app.button('Start Timer').click();
   await expect(app.button('Stop Timer')).toBeEnabled();
   await app.showTab('Timesheet');
-  await app.deleteRow(app.page.locator('app-timesheet-list-card').last());
-  await expect(app.toast('Timesheet deleted.')).toBeVisible();
+  const timesheets = app.page.locator('app-timesheet-list-card');
+  await timesheets.last().waitFor();
+  const count = await timesheets.count();
+  await app.deleteRow(timesheets.last());
+  await expect(timesheets).toHaveCount(count - 1);
   await app.showTab('Task Info');
-  await expect(app.button('Start Timer')).toBeEnabled();
+  await app.button('Start Timer').click();
+  await expect(app.button('Stop Timer')).toBeEnabled();
+  await app.showTab('Timesheet');
+  await expect(timesheets).toHaveCount(count);
 });
 
 test('people join a task and leave it', async ({ app, page, crm }) => {
