@@ -83,7 +83,8 @@ test('a project is copied, and its copy deleted', async ({ app, page, crm }) => 
   await app.button('Copy Project').click();
   await expect(page.getByRole('heading', { name: 'Once more' })).toBeVisible();
   const copy = (await byName(crm, 'projects', 'Once more'))!;
-  expect(copy).toMatchObject({ clientid: project['clientid'], members: [], deadline: null });
+  const { clientid, custom_fields } = project;
+  expect(copy).toMatchObject({ clientid, custom_fields, members: [], deadline: null });
   expect(await ofProject('milestones', copy['id'])).toEqual(
     await ofProject('milestones', project['id']),
   );
