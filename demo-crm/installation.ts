@@ -48,6 +48,8 @@ export class Installation {
   readonly files = new Map<string, StoredFile>();
   readonly kinds = kinds;
   private readonly tables = new Map<string, Row[]>();
+  /** The last id of a kind when something was deleted: no other record gets the id of one that has gone. */
+  private readonly lastIds = new Map<string, number>();
   private readonly sessions = new Map<string, { staffid: string; key: string }>();
   private readonly codes = new Map<string, string>();
   private readonly parent?: Installation;
@@ -79,6 +81,7 @@ export class Installation {
   }
 
   remove(kind: string, isMeant: (row: Row) => boolean): void {
+    this.lastIds.set(kind, Number(this.nextId(kind)) - 1);
     this.tables.set(
       kind,
       this.rows(kind).filter((row) => !isMeant(row)),
@@ -114,7 +117,8 @@ export class Installation {
 
   nextId(kind: string): string {
     const key = this.keyOf(kind);
-    return String(Math.max(0, ...this.rows(kind).map((row) => Number(row[key]))) + 1);
+    const ids = this.rows(kind).map((row) => Number(row[key]));
+    return String(Math.max(this.lastIds.get(kind) ?? 0, ...ids) + 1);
   }
 
   openSession(staffid: string): { token: string; key: string } {

@@ -83,7 +83,8 @@ test('a project is copied, and its copy deleted', async ({ app, page, crm }) => 
   await app.button('Copy Project').click();
   await expect(page.getByRole('heading', { name: 'Once more' })).toBeVisible();
   const copy = (await byName(crm, 'projects', 'Once more'))!;
-  expect(copy).toMatchObject({ clientid: project['clientid'], members: [], deadline: null });
+  const { clientid, custom_fields } = project;
+  expect(copy).toMatchObject({ clientid, custom_fields, members: [], deadline: null });
   expect(await ofProject('milestones', copy['id'])).toEqual(
     await ofProject('milestones', project['id']),
   );
@@ -301,6 +302,53 @@ test('the time that is spent on a project counts at once', async ({ app, page, c
   await app.deleteRow(app.row('23.75 h'));
   await app.showTab('Overview');
   await expect(logged).toHaveText(before, { useInnerText: true });
+});
+
+test('a project counts what happens to its tasks', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await open(app, await running(crm));
+  const openTasks = page.locator('app-ring-card', { hasText: 'Open Tasks' });
+  const [left, all] = (await openTasks.innerText()).match(/\d+/g)!.map(Number) as [number, number];
+  await app.button('New Task').click();
+  await page.getByLabel('Subject').fill('Sweep the yard');
+  await app.button('Save').click();
+  await app.button('Edit Task').waitFor();
+  await app.onTop(app.button('Back')).click();
+  await expect(openTasks).toContainText(new RegExp(`^${left + 1}\\s*of ${all + 1}`));
+
+  await app.showTab('Tasks');
+  await app.row('Sweep the yard').click();
+  await app.chooseFrom('Status', 'Mark as Complete');
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Overview');
+  await expect(openTasks).toContainText(new RegExp(`^${left}\\s*of ${all + 1}`));
+});
+
+test("a timer that was deleted among a project's timesheets runs no more", async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  const own = (await crm.rows('task_assignees'))
+    .filter(({ staffid }) => staffid === maren.staffid)
+    .map(({ taskid }) => taskid);
+  const task = (await crm.rows('tasks')).find(
+    ({ id, rel_type, status }) => rel_type === 'project' && status === '4' && own.includes(id),
+  )!;
+  await open(
+    app,
+    (await crm.rows('projects')).find(({ id }) => id === task['rel_id'])!,
+  );
+  await app.showTab('Tasks');
+  await app.row(task['name']).first().click();
+  await app.button('Start Timer').click();
+  await app.button('Stop Timer').waitFor();
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Timesheets');
+  const timer = (await crm.rows('timesheets')).at(-1)!;
+  const row = app.row(timer['start_time'].slice(0, 16));
+  await app.deleteRow(row);
+  await expect(row).toHaveCount(0);
+  await app.showTab('Tasks');
+  await app.row(task['name']).first().click();
+  await expect(app.button('Start Timer')).toBeEnabled();
 });
 
 test('a description that was written for a wide screen stays within a narrow one', async ({

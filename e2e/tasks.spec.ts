@@ -183,10 +183,16 @@ test('a timer is stopped by its own id', async ({ app, crm }) => {
   await app.button('Start Timer').click();
   await expect(app.button('Stop Timer')).toBeEnabled();
   await app.showTab('Timesheet');
-  await app.deleteRow(app.page.locator('app-timesheet-list-card').last());
-  await expect(app.toast('Timesheet deleted.')).toBeVisible();
+  const timesheets = app.page.locator('app-timesheet-list-card');
+  await timesheets.last().waitFor();
+  const count = await timesheets.count();
+  await app.deleteRow(timesheets.last());
+  await expect(timesheets).toHaveCount(count - 1);
   await app.showTab('Task Info');
-  await expect(app.button('Start Timer')).toBeEnabled();
+  await app.button('Start Timer').click();
+  await expect(app.button('Stop Timer')).toBeEnabled();
+  await app.showTab('Timesheet');
+  await expect(timesheets).toHaveCount(count);
 });
 
 test('people join a task and leave it', async ({ app, page, crm }) => {
@@ -239,11 +245,14 @@ test('time is booked, corrected and taken back', async ({ app, page, crm }) => {
   await app.button('Timesheet').click();
   await page.getByRole('button', { name: 'Member' }).click();
   await page.getByRole('radio', { name: 'Maren' }).click();
-  // Begun and ended in the same minute.
+  await app.button('Enter Time Duration instead').click();
+  await expect(app.button('Save')).toBeDisabled();
+  await page.getByLabel('Time Spent').fill('9');
+  await app.button('Enter Time Duration instead').click();
+  // Begun and ended in the same minute, whatever was written before.
   await app.button('Save').click();
   await expect(app.toast('The end has to come after the start.')).toBeVisible();
   await app.button('Enter Time Duration instead').click();
-  await expect(app.button('Save')).toBeDisabled();
   await page.getByLabel('Time Spent').fill('1:30');
   await page.getByLabel('Note').fill('Sanding');
   await app.button('Save').click();

@@ -110,6 +110,7 @@ function copy(call: Call) {
     },
   };
   const project = add('projects', { ...call, body: { parts: [], values } });
+  project['custom_fields'] = original['custom_fields'];
   const milestones = new Map<string, string>();
   if (isTaken('milestones')) {
     for (const row of crm.rows('milestones').filter((row) => row['project_id'] === params['id'])) {
@@ -118,10 +119,10 @@ function copy(call: Call) {
       crm.rows('milestones').push({ ...row, id, project_id: project['id'] });
     }
   }
-  const takeAlong = (option: string, kind: string, from: string, taskid: string) => {
+  const takeAlong = (option: string, kind: string, from: string, own: Row) => {
     if (!isTaken(option)) return;
     for (const row of crm.rows(kind).filter((row) => row['taskid'] === from)) {
-      crm.rows(kind).push({ ...row, id: crm.nextId(kind), taskid });
+      crm.rows(kind).push({ ...row, ...own, id: crm.nextId(kind) });
     }
   };
   for (const task of isTaken('tasks') ? tasksOf(crm, original) : []) {
@@ -130,9 +131,10 @@ function copy(call: Call) {
     const status = String(copy_project_task_status);
     const own = { id, milestone, status, rel_id: project['id'], dateadded: now(), billed: 0 };
     crm.rows('tasks').unshift({ ...task, ...own });
-    takeAlong('tasks_include_checklist_items', 'checklist_items', task['id'], id);
-    takeAlong('task_include_assignees', 'task_assignees', task['id'], id);
-    takeAlong('task_include_followers', 'task_followers', task['id'], id);
+    const steps = { taskid: id, finished_from: '0' };
+    takeAlong('tasks_include_checklist_items', 'checklist_items', task['id'], steps);
+    takeAlong('task_include_assignees', 'task_assignees', task['id'], { taskid: id });
+    takeAlong('task_include_followers', 'task_followers', task['id'], { taskid: id });
   }
   return accepted('Project copied successfully.', { insert_id: Number(project['id']) });
 }

@@ -10,7 +10,7 @@ import type { RecordList } from '../records/record-list';
 import { isAccepted } from '../records/requests';
 import { Screens } from '../records/screens';
 import { SwipeRow } from '../records/swipe-row';
-import type { Task, Timesheet } from '../tasks/task';
+import { type Task, timerOf, type Timesheet } from '../tasks/task';
 import { TaskApiService } from '../tasks/task-api.service';
 import { TASK } from '../tasks/task-kind';
 import { TimesheetFacts } from '../tasks/timesheet-facts';
@@ -52,8 +52,11 @@ class TaskTime {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const answer = await answerTo(this.list().veiled(this.api.deleteTimeSheet(id)));
     if (!isAccepted(answer)) return;
-    const timesheets = this.record().timesheets?.filter((other) => !sameId(other.id, id));
-    this.list().change(this.record().id, { timesheets });
+    const task = this.record();
+    const timesheets = task.timesheets?.filter((other) => !sameId(other.id, id));
+    // A timer that runs is a timesheet, too. Gone, there is nothing left to stop.
+    const isTimer = sameId(timerOf(task)?.id, id);
+    this.list().change(task.id, { timesheets, ...(isTimer && { is_timer_started: false }) });
     this.deleted()();
   }
 }

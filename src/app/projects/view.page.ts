@@ -1,6 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { filter } from 'rxjs';
+import { SharedService } from '../core/events';
 import { readServerDate, wallTimeOf } from '../core/formats/php-date';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { relativeTime } from '../core/formats/relative-time';
@@ -57,6 +60,14 @@ const MARKS = [
   ['mark_as_cancelled', STATUS_CANCELLED],
   ['mark_as_finished', STATUS_FINISHED],
 ] as const;
+
+/** What tells that a record has changed, or gone, which the figures of a project may count. */
+const COUNTED: string[] = [
+  'admin:get_task',
+  'admin:deleted_task',
+  'admin:get_expense',
+  'admin:deleted_expense',
+];
 
 @Component({
   selector: 'app-view',
@@ -177,6 +188,15 @@ export class ViewPage {
     { label: 'status', opensMenu: true, choose: () => this.openUpdateStatus() },
     { label: 'more', opensMenu: true, choose: () => this.openMore() },
   ];
+
+  constructor() {
+    inject(SharedService)
+      .eventObservable$.pipe(
+        filter(({ event }) => COUNTED.includes(event)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.project.load());
+  }
 
   protected readonly readActivity = () => this.api.getActivity(this.id());
   protected readonly showActivity = (id: Id, status: 0 | 1) =>

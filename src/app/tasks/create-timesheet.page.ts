@@ -167,6 +167,8 @@ export class CreateTimesheetPage {
   protected async save(): Promise<void> {
     const [timesheet, project_id] = [this.timesheet(), this.project_id()];
     const value = { ...this.form.getRawValue(), ...(project_id && { project_id }) };
+    // The server would take a duration that was given up for the times that have replaced it.
+    if (!this.isTimeDuration()) value.timesheet_duration = '';
     await this.editing.save(
       timesheet ? this.api.update_time(timesheet.id, value) : this.api.store_time(value),
       timesheet ? 'admin:timesheet_updated' : 'admin:timesheet_created',
