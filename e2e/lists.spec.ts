@@ -127,6 +127,25 @@ test('a list that is read anew goes on for whoever is at its end', async ({ app,
   await expect(contracts).toHaveCount(40);
 });
 
+test('whoever deletes a record far down goes on where they were', async ({ app, page, crm }) => {
+  await crm.fill('contracts', 90);
+  await app.start('/admin/contracts/list');
+  const contracts = app.row('');
+  for (const count of [20, 40, 60]) {
+    await expect(contracts).toHaveCount(count);
+    await contracts.last().scrollIntoViewIfNeeded();
+  }
+  await expect(contracts).toHaveCount(80);
+  await contracts.nth(50).click();
+  await app.chooseFrom('More', 'Delete');
+  await app.confirmDelete();
+  await expect(page).toHaveURL('/admin/contracts/list');
+  const offsets = () => asked(crm, 'offset', 'contracts');
+  await expect.poll(offsets).toEqual(['0', '20', '40', '60', '0', '20']);
+  await expect(contracts).toHaveCount(80);
+  await expect(contracts.nth(50)).toBeInViewport();
+});
+
 test('rows that leave room on the screen bring the next page', async ({ app, page, crm }) => {
   await page.setViewportSize({ width: 800, height: 3000 });
   await app.start(LIST);
