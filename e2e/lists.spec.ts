@@ -146,6 +146,26 @@ test('whoever deletes a record far down goes on where they were', async ({ app, 
   await expect(contracts.nth(50)).toBeInViewport();
 });
 
+test('who may not see a list any more keeps nothing of it', async ({ app, page, crm }) => {
+  const customers = customersOn(app);
+  const on = 'customers/search';
+  await app.start(LIST);
+  await expect(customers).toHaveCount(20);
+  await crm.trouble({ on, status: 500, times: 1 });
+  await app.start(LIST);
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await expect(customers).toHaveCount(20);
+
+  await crm.trouble({ on, status: 403, times: 1 });
+  await app.start(LIST);
+  await expect(app.toast(/Forbidden/)).toBeVisible();
+  await expect(customers).toHaveCount(0);
+  const answer = await crm.hold(on);
+  await app.start(LIST);
+  await answer.arrived;
+  await expect(page.locator('app-empty')).toBeVisible();
+});
+
 test('rows that leave room on the screen bring the next page', async ({ app, page, crm }) => {
   await page.setViewportSize({ width: 800, height: 3000 });
   await app.start(LIST);
