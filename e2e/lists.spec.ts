@@ -270,6 +270,19 @@ test('a list shows that a row is being deleted', async ({ app, page, crm }) => {
   await expect(app.toast('Task deleted successfully.')).toBeVisible();
 });
 
+test('a deleted row is not back when its list opens again', async ({ app, crm }) => {
+  await app.start('/admin/tasks/list');
+  const rows = app.row('');
+  await expect(rows).toHaveCount(20);
+  const [, next] = await rows.locator('.row-title').allTextContents();
+  await app.deleteRow(rows.first());
+  await expect(rows).toHaveCount(19);
+  const answer = await crm.hold('tasks/search');
+  await app.start('/admin/tasks/list');
+  await answer.arrived;
+  await expect(rows.locator('.row-title').first()).toHaveText(next!);
+});
+
 test('a reminder on an invoice is set, changed and deleted', async ({ app, page, crm }) => {
   const [invoice] = await crm.rows('invoices');
   await app.start(`/admin/invoices/view/${invoice!['id']}`);

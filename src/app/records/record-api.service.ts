@@ -5,7 +5,7 @@ import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { StorageService } from '../core/storage.service';
 import { type TextKey, Texts } from '../core/texts';
-import type { Id } from '../core/values';
+import { type Id, sameId } from '../core/values';
 import { Requests } from './requests';
 
 export interface Sort {
@@ -158,6 +158,15 @@ export abstract class RecordApiService<T extends object> {
   storedPage(): Promise<T[] | null> | T[] {
     const key = this.storedPageKey;
     return this.storage.getRecent<T[]>(key) ?? this.storage.getObject<T[]>(key);
+  }
+
+  /** Takes a record that is gone out of the stored first page, or it would be back as the list opens. */
+  async forget(idField: keyof T, id: Id): Promise<void> {
+    // Another installation may be the active one by the time that the store has answered.
+    const key = this.storedPageKey;
+    const rows = rowsOf(await this.storedPage());
+    const left = rows.filter((row) => !sameId(row[idField], id));
+    if (left.length < rows.length) await this.storage.setObject(key, left);
   }
 
   /** Sends a new record, or a new part of one under a path of its own. */

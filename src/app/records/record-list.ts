@@ -11,7 +11,7 @@ import { isAccepted } from './requests';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
 export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
-  Partial<Pick<RecordApiService<T>, 'storedPage' | 'sorts' | 'sort' | 'delete'>>;
+  Partial<Pick<RecordApiService<T>, 'storedPage' | 'forget' | 'sorts' | 'sort' | 'delete'>>;
 
 export interface RecordListOptions<T extends object> {
   api: RowSource<T>;
@@ -185,6 +185,7 @@ export class RecordList<T extends object> {
     this.changeCount++;
     this.loaded.update((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
     this.moveUp();
+    void this.api.forget?.(this.key, id);
   }
 
   /** Takes a record's new state over, and a new record in. */
