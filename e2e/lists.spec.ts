@@ -127,6 +127,45 @@ test('a list that is read anew goes on for whoever is at its end', async ({ app,
   await expect(contracts).toHaveCount(40);
 });
 
+test('whoever deletes a record far down goes on where they were', async ({ app, page, crm }) => {
+  await crm.fill('contracts', 90);
+  await app.start('/admin/contracts/list');
+  const contracts = app.row('');
+  for (const count of [20, 40, 60]) {
+    await expect(contracts).toHaveCount(count);
+    await contracts.last().scrollIntoViewIfNeeded();
+  }
+  await expect(contracts).toHaveCount(80);
+  await contracts.nth(50).click();
+  await app.chooseFrom('More', 'Delete');
+  await app.confirmDelete();
+  await expect(page).toHaveURL('/admin/contracts/list');
+  const offsets = () => asked(crm, 'offset', 'contracts');
+  await expect.poll(offsets).toEqual(['0', '20', '40', '60', '0', '20']);
+  await expect(contracts).toHaveCount(80);
+  await expect(contracts.nth(50)).toBeInViewport();
+});
+
+test('who may not see a list any more keeps nothing of it', async ({ app, page, crm }) => {
+  const customers = customersOn(app);
+  const on = 'customers/search';
+  await app.start(LIST);
+  await expect(customers).toHaveCount(20);
+  await crm.trouble({ on, status: 500, times: 1 });
+  await app.start(LIST);
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await expect(customers).toHaveCount(20);
+
+  await crm.trouble({ on, status: 403, times: 1 });
+  await app.start(LIST);
+  await expect(app.toast(/Forbidden/)).toBeVisible();
+  await expect(customers).toHaveCount(0);
+  const answer = await crm.hold(on);
+  await app.start(LIST);
+  await answer.arrived;
+  await expect(page.locator('app-empty')).toBeVisible();
+});
+
 test('rows that leave room on the screen bring the next page', async ({ app, page, crm }) => {
   await page.setViewportSize({ width: 800, height: 3000 });
   await app.start(LIST);
@@ -229,6 +268,19 @@ test('a list shows that a row is being deleted', async ({ app, page, crm }) => {
   await app.receive(answer);
   await expect(veil).toBeHidden();
   await expect(app.toast('Task deleted successfully.')).toBeVisible();
+});
+
+test('a deleted row is not back when its list opens again', async ({ app, crm }) => {
+  await app.start('/admin/tasks/list');
+  const rows = app.row('');
+  await expect(rows).toHaveCount(20);
+  const [, next] = await rows.locator('.row-title').allTextContents();
+  await app.deleteRow(rows.first());
+  await expect(rows).toHaveCount(19);
+  const answer = await crm.hold('tasks/search');
+  await app.start('/admin/tasks/list');
+  await answer.arrived;
+  await expect(rows.locator('.row-title').first()).toHaveText(next!);
 });
 
 test('a reminder on an invoice is set, changed and deleted', async ({ app, page, crm }) => {

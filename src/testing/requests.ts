@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { AuthenticationService } from '../app/core/authentication.service';
 import { StorageService } from '../app/core/storage.service';
+import { Texts } from '../app/core/texts';
 import { TavToastService } from '../app/core/toast.service';
 
 /** A service of records needs these to send something. */
@@ -13,6 +14,7 @@ export const requestProviders = [
   { provide: AuthenticationService, useValue: { BASE_URL: 'https://north.test' } },
   { provide: StorageService, useValue: {} },
   { provide: TavToastService, useValue: {} },
+  { provide: Texts, useValue: { of: (key: string) => key } },
 ];
 
 /** The parts of a multipart body in their order, or the object of a JSON body. */

@@ -8,6 +8,7 @@ import {
   runInInjectionContext,
   type Signal,
   signal,
+  untracked,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, ReactiveFormsModule } from '@angular/forms';
@@ -123,11 +124,13 @@ export class FiltersPage {
   /** Nothing while they are on their way. */
   private choicesOf({ chips, choices }: Filter): Signal<readonly Choice[] | undefined> {
     if (chips) return signal(choicesOf(chips, this.texts));
-    return runInInjectionContext(this.injector, () => {
+    const ask = () => {
       const found = choices?.() ?? [];
       return isObservable(found)
         ? toSignal(found.pipe(untilAnswered<readonly Choice[]>([])))
         : signal(found);
-    });
+    };
+    // The framework forbids to subscribe while something is being computed, but says so in development only.
+    return untracked(() => runInInjectionContext(this.injector, ask));
   }
 }

@@ -1,11 +1,11 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, signal } from '@angular/core';
-import { map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { StorageService } from '../core/storage.service';
-import type { TextKey } from '../core/texts';
-import type { Id } from '../core/values';
+import { type TextKey, Texts } from '../core/texts';
+import { type Id, sameId } from '../core/values';
 import { Requests } from './requests';
 
 export interface Sort {
@@ -84,6 +84,7 @@ export abstract class RecordApiService<T extends object> {
   protected readonly requests = inject(Requests);
   private readonly storage = inject(StorageService);
   private readonly session = inject(AuthenticationService);
+  private readonly texts = inject(Texts);
   /** What a list asked for last. */
   private latest?: ListQuery;
 
@@ -121,10 +122,19 @@ export abstract class RecordApiService<T extends object> {
   /** A refusal means that there are no rows. */
   search(query: ListQuery = {}): Observable<T[]> {
     const key = this.storedPageKey;
-    if (query.isStored !== undefined) this.latest = query;
+    const isOfList = query.isStored !== undefined;
+    if (isOfList) this.latest = query;
     const sort = this.sorts.length ? (query.sort ?? this.sort()) : undefined;
     const address = `${this.path}/search?${writeQuery(query, sort)}`;
-    return this.requests.ask(this.http.get<T[] | Refusal>(address), query.isQuiet).pipe(
+    let isForbidden = false;
+    const request = this.http.get<T[] | Refusal>(address).pipe(
+      tap({
+        error: (text) => (isForbidden = text === this.texts.of('request_failed_forbidden')),
+      }),
+    );
+    return this.requests.ask(request, query.isQuiet).pipe(
+      // A list that may not be read any more keeps no rows, neither on the screen nor in the store.
+      catchError((failure) => (isOfList && isForbidden ? of([]) : throwError(() => failure))),
       map((answer) => {
         if (!Array.isArray(answer) && !isRefusal(answer)) {
           this.requests.tell({});
@@ -148,6 +158,15 @@ export abstract class RecordApiService<T extends object> {
   storedPage(): Promise<T[] | null> | T[] {
     const key = this.storedPageKey;
     return this.storage.getRecent<T[]>(key) ?? this.storage.getObject<T[]>(key);
+  }
+
+  /** Takes a record that is gone out of the stored first page, or it would be back as the list opens. */
+  async forget(idField: keyof T, id: Id): Promise<void> {
+    // Another installation may be the active one by the time that the store has answered.
+    const key = this.storedPageKey;
+    const rows = rowsOf(await this.storedPage());
+    const left = rows.filter((row) => !sameId(row[idField], id));
+    if (left.length < rows.length) await this.storage.setObject(key, left);
   }
 
   /** Sends a new record, or a new part of one under a path of its own. */

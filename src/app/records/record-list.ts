@@ -11,7 +11,7 @@ import { isAccepted } from './requests';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
 export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
-  Partial<Pick<RecordApiService<T>, 'storedPage' | 'sorts' | 'sort' | 'delete'>>;
+  Partial<Pick<RecordApiService<T>, 'storedPage' | 'forget' | 'sorts' | 'sort' | 'delete'>>;
 
 export interface RecordListOptions<T extends object> {
   api: RowSource<T>;
@@ -83,7 +83,7 @@ export class RecordList<T extends object> {
     if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
     // A record was deleted on its own screen. What nobody has opened yet is read when somebody does.
     onAppEvent('admin:refresh_data', () =>
-      this.isRead() ? void this.reload(true) : this.changeCount++,
+      this.isRead() ? void this.readAnew() : this.changeCount++,
     );
   }
 
@@ -121,16 +121,21 @@ export class RecordList<T extends object> {
   }
 
   /** The first page again. Rows that answer the same question stay until it has come. */
-  reload(keepRows = !this.isTab): Promise<void> {
+  reload(keepRows = !this.isTab, count = this.limit): Promise<void> {
     const turn = keepRows ? this.overtake() : this.startAnew();
     this.isLoading.set(!keepRows);
-    return (this.reading = this.readFirst(turn));
+    return (this.reading = this.readFirst(turn, count));
   }
 
-  /** The first page again, with what was just saved. */
+  /** Every page again that is there: whoever has scrolled far stays where they are. */
+  private readAnew(): Promise<void> {
+    return this.reload(true, this.rows().length);
+  }
+
+  /** The rows again, with what was just saved. */
   showSaved(): Promise<void> {
     this.overdue.awaitSaved();
-    return this.reload(true);
+    return this.readAnew();
   }
 
   more(): Promise<void> {
@@ -180,6 +185,7 @@ export class RecordList<T extends object> {
     this.changeCount++;
     this.loaded.update((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
     this.moveUp();
+    void this.api.forget?.(this.key, id);
   }
 
   /** Takes a record's new state over, and a new record in. */
@@ -213,20 +219,24 @@ export class RecordList<T extends object> {
     return this.overtake();
   }
 
-  private async readFirst(turn: number): Promise<void> {
-    const { changeCount } = this;
+  private async readFirst(turn: number, count: number): Promise<void> {
+    const { changeCount, limit } = this;
     this.sort = this.api.sort?.();
     const page = await this.fetch(0);
     if (turn !== this.turn) return;
-    if (page && changeCount !== this.changeCount) return this.readFirst(turn);
+    // The other pages come in one.
+    const others = Math.ceil(count / limit - 1) * limit;
+    const rest = (page?.length === limit && others > 0 && (await this.fetch(limit, others))) || [];
+    if (turn !== this.turn) return;
+    if (page && changeCount !== this.changeCount) return this.readFirst(turn, count);
     this.isLoading.set(false);
     void this.overdue.note(page);
     if (!page) return;
     this.hasArrived.set(true);
-    this.next = this.limit;
+    this.next = limit + rest.length;
     this.isComplete.set(false);
-    this.isFull.set(page.length >= this.limit);
-    this.loaded.set(this.merge([], page));
+    this.isFull.set(page.length >= limit);
+    this.loaded.set(this.merge(page, rest));
   }
 
   private async readMore(turn: number): Promise<void> {
@@ -252,8 +262,8 @@ export class RecordList<T extends object> {
   }
 
   /** Nothing when the request failed; the service has told the user. */
-  private fetch(offset: number): Promise<T[] | undefined> {
-    const { search, limit, sort } = this;
+  private fetch(offset: number, limit = this.limit): Promise<T[] | undefined> {
+    const { search, sort } = this;
     const filters = { ...this.options.within?.(), ...this.filters() };
     const isStored = !this.isTab && this.isWhole() && !offset;
     return answerTo(this.api.search({ search: search(), offset, limit, filters, sort, isStored }));
@@ -269,7 +279,7 @@ export class RecordList<T extends object> {
       if (event === `admin:get_${name}`) this.hearOf(data as T);
       if (event === `admin:changed_${name}`) this.hearOf(data as T, false);
       if (event === `admin:deleted_${name}` && this.holds(data as Id)) this.remove(data as Id);
-      if (event === `admin:missed_${name}` && this.holds(data as Id)) void this.reload(true);
+      if (event === `admin:missed_${name}` && this.holds(data as Id)) void this.readAnew();
     });
   }
 
