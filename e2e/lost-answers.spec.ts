@@ -1,0 +1,56 @@
+import { expect, maren, test } from './support/test.ts';
+
+const UNPAID = '1';
+const IS_UNKNOWN = 'Check whether it was saved before you try again';
+
+test('whoever hears nothing of a payment is told to look first, and has it once', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  const invoice = (await crm.rows('invoices')).find(({ status }) => status === UNPAID)!;
+  const payments = await crm.rows('payments');
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  await app.button('Payment').click();
+  await app.choose('Payment Mode', 'Bank');
+  await page.getByLabel('Transaction ID').fill('TR-1');
+
+  // What never left may be sent again.
+  await network.goAway();
+  await app.button('Save').click();
+  await expect(app.toast('No internet connection')).toBeVisible();
+  await network.comeBack();
+
+  await network.loseAnswer('POST', 'v1/payments');
+  await app.button('Save').click();
+  await expect(app.toast(IS_UNKNOWN)).toBeVisible();
+  await expect(page.getByLabel('Transaction ID')).toHaveValue('TR-1');
+  await expect(app.button('Save')).toBeEnabled();
+  expect(await crm.rows('payments')).toHaveLength(payments.length + 1);
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Payments');
+  await expect(app.row('TR-1')).toBeVisible();
+});
+
+test('whoever goes to look for what they have saved finds it', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/list');
+  await app.button('New Lead').click();
+  await page.getByLabel('* Name').fill('Ada Quill');
+  for (const [field, choice] of Object.entries({ Statuses: 'Qualified', Sources: 'Trade fair' })) {
+    await page.getByRole('button', { name: field }).click();
+    await page.getByRole('radio', { name: choice }).click();
+  }
+  await network.loseAnswer('POST', 'v1/leads');
+  await app.button('Save').click();
+  await expect(app.toast(IS_UNKNOWN)).toBeVisible();
+  await app.button('Back').click();
+  await expect(app.row('Ada Quill')).toBeVisible();
+});
