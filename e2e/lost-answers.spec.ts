@@ -2,6 +2,7 @@ import { expect, maren, test } from './support/test.ts';
 
 const UNPAID = '1';
 const IS_UNKNOWN = 'Check whether it was saved before you try again';
+const TRY_AGAIN = 'Please try again later';
 
 test('whoever hears nothing of a payment is told to look first, and has it once', async ({
   app,
@@ -53,4 +54,19 @@ test('whoever goes to look for what they have saved finds it', async ({
   await expect(app.toast(IS_UNKNOWN)).toBeVisible();
   await app.button('Back').click();
   await expect(app.row('Ada Quill')).toBeVisible();
+});
+
+test('an invoice that is saved again has its lines once', async ({ app, crm, network }) => {
+  const invoice = (await crm.rows('invoices')).find(({ status }) => status === UNPAID)!;
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/edit/${invoice['id']}`);
+  await expect(app.button('Update')).toBeEnabled();
+  await network.loseAnswer('PUT', `v1/invoices/${invoice['id']}`);
+  await app.button('Update').click();
+  // A change may be sent again.
+  await expect(app.toast(TRY_AGAIN)).toBeVisible();
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const saved = (await crm.rows('invoices')).find(({ id }) => id === invoice['id'])!;
+  expect(saved['items']).toHaveLength(invoice['items'].length);
 });
