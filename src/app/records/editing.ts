@@ -47,7 +47,8 @@ export interface EditedKind<T extends object, V> {
   leave?: (id: Id) => unknown;
 }
 
-const PATIENCE = 5000;
+/** Between two questions for how the CRM writes dates. */
+export const PATIENCE = 5000;
 
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
