@@ -1,3 +1,4 @@
+import type { App } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 const UNPAID = '1';
@@ -35,25 +36,34 @@ test('whoever hears nothing of a payment is told to look first, and has it once'
   await expect(app.row('TR-1')).toBeVisible();
 });
 
-test('whoever goes to look for what they have saved finds it', async ({
-  app,
-  page,
-  crm,
-  network,
-}) => {
-  await app.remember(crm, maren);
-  await app.start('/admin/leads/list');
-  await app.button('New Lead').click();
+async function writeLead({ page }: App): Promise<void> {
   await page.getByLabel('* Name').fill('Ada Quill');
   for (const [field, choice] of Object.entries({ Statuses: 'Qualified', Sources: 'Trade fair' })) {
     await page.getByRole('button', { name: field }).click();
     await page.getByRole('radio', { name: choice }).click();
   }
+}
+
+test('whoever goes to look for what they have saved finds it', async ({ app, crm, network }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/list');
+  await app.button('New Lead').click();
+  await writeLead(app);
   await network.loseAnswer('POST', 'v1/leads');
   await app.button('Save').click();
   await expect(app.toast(IS_UNKNOWN)).toBeVisible();
   await app.button('Back').click();
   await expect(app.row('Ada Quill')).toBeVisible();
+});
+
+test('what was saved shows, though the line drops right after', async ({ app, crm, network }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/create');
+  await writeLead(app);
+  await network.loseAnswer('GET', 'v1/leads/*');
+  await app.button('Save').click();
+  await expect(app.toast(TRY_AGAIN)).toBeVisible();
+  await expect(app.page.getByRole('heading', { name: 'Ada Quill' })).toBeVisible();
 });
 
 test('an invoice that is saved again has its lines once', async ({ app, crm, network }) => {

@@ -38,7 +38,7 @@ export class Overdue {
 
   constructor(
     private readonly read: () => unknown,
-    /** From the first reading on, where an editor can't do without: one that fails is repeated, as below. */
+    /** From the first reading on, where a screen can't do without: one that fails is repeated, as below. */
     private isAwaited = false,
   ) {
     this.network.changes

@@ -50,7 +50,7 @@ export class OpenedRecord<T extends object> {
   /** There is nothing to show: neither a row came along, nor could the record be read. */
   readonly isMissing = computed(() => this.hasFailed() && !this.record());
   readonly id: Signal<Id>;
-  private readonly overdue = new Overdue(() => this.load());
+  private readonly overdue = new Overdue(() => this.load(), true);
   private isEntered = false;
   /** Rises with every reading: what an older one brings later is out of date. */
   private turn = 0;
