@@ -15,6 +15,17 @@ export class Network {
   goAway = () => this.set(true);
   comeBack = () => this.set(false);
 
+  /** Lets the next request by this method reach its server, which does what it is asked to, and loses the answer. */
+  async loseAnswer(method: string, address: string): Promise<void> {
+    let isLost = false;
+    await this.page.route(`**/crm/**/${address}`, async (route) => {
+      if (isLost || route.request().method() !== method) return route.fallback();
+      isLost = true;
+      await route.fetch();
+      await route.abort('connectionreset');
+    });
+  }
+
   private async set(offline: boolean): Promise<void> {
     const browser = await (this.session ??= this.page.context().newCDPSession(this.page));
     await browser.send('Network.enable');

@@ -6,6 +6,8 @@ export type AppEvent =
   | 'admin:account_switched'
   | 'admin:logged_out'
   | 'admin:refresh_data'
+  /** Something may have been added without our hearing of it: whoever goes to look for it has to find it. */
+  | 'admin:answer_lost'
   | 'admin:lead_converted_into_customer'
   | 'app:theme_changed'
   | `admin:${string}_${'created' | 'updated' | 'deleted'}`;

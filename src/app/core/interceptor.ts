@@ -24,7 +24,8 @@ import { Network } from '../phone/network';
 import { isAbsolute, liesUnder, pathOf } from './addresses';
 import { AuthenticationService } from './authentication.service';
 import type { CrmConnection } from './connections';
-import { messageOf } from './failures';
+import { sendAppEvent } from './events';
+import { mayHaveAdded, messageOf } from './failures';
 import { LanguageService } from './language.service';
 import { asMeant } from './php-answers';
 import { type AuthRecord, SignIns } from './sign-ins';
@@ -162,7 +163,11 @@ export class Interceptor {
         }
         if (failure.status === 401) this.toasts.show(messageOf(failure) ?? '', 'danger');
         if (isSignInRefused(failure)) void this.session.dropSignIn(owner, signIn);
-        return isTokenRefused(failure) ? throwError(() => TOKEN_NOT_VALID) : this.explain(failure);
+        if (isTokenRefused(failure)) return throwError(() => TOKEN_NOT_VALID);
+        if (!mayHaveAdded(request, failure)) return this.explain(failure);
+        // Whoever simply tries again may have it twice.
+        sendAppEvent('admin:answer_lost');
+        return this.fail('request_failed_unanswered');
       }),
       filter(() => !this.signIns.isOver(signIn)),
       map(readAsMeant),

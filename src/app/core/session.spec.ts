@@ -436,7 +436,7 @@ describe('the session and its requests', () => {
       await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
       expect(failed).not.toHaveBeenCalled();
       await vi.advanceTimersByTimeAsync(1);
-      expect(failed).toHaveBeenCalledWith('request_failed_connection');
+      expect(failed).toHaveBeenCalledWith('request_failed_unanswered');
     } finally {
       vi.useRealTimers();
     }

@@ -34,7 +34,7 @@ export class ApplyToInvoicePage {
   protected readonly form = new FormRecord<FormControl<number | null>>({});
   protected readonly total = signal(0);
 
-  private readonly overdue = new Overdue(() => this.read());
+  private readonly overdue = new Overdue(() => this.read(), true);
 
   ngOnInit(): void {
     void this.read();

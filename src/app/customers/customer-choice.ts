@@ -61,7 +61,7 @@ export class CustomerChoice {
   private readonly found: KnownProject[] = [];
   /** What came with a record, or was chosen from a search, stays on offer, whatever the list says. */
   private readonly own = signal<readonly KnownProject[]>([]);
-  private readonly overdue = new Overdue(() => this.list());
+  private readonly overdue = new Overdue(() => this.list(), true);
 
   readonly names: { customer: string; project: string };
   readonly customers = computed(() => choicesFrom(this.known(), 'userid', 'company'));

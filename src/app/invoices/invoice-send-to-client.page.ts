@@ -71,7 +71,7 @@ export class InvoiceSendToClientPage {
     template_name: text(),
   });
 
-  private readonly overdue = new Overdue(() => this.loadContacts(this.invoice().clientid));
+  private readonly overdue = new Overdue(() => this.loadContacts(this.invoice().clientid), true);
 
   ngOnInit(): void {
     const { clientid, email_data: mail } = this.invoice();

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject, throwError } from 'rxjs';
+import { defer, of, Subject, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
 import { Network } from '../phone/network';
-import { answerTo, Overdue } from './answers';
+import { answerTo, arriving, Overdue } from './answers';
 import { Requests } from './requests';
 
 let isConnected: boolean;
@@ -93,4 +93,19 @@ it('says once that what was saved could not be read, however often it is tried',
   // Whatever somebody asks for then is told again.
   await ask();
   expect(show).toHaveBeenCalledTimes(2);
+});
+
+it('asks again for choices that a weak network has lost, and tells of it once', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  begin();
+  show.mockReset();
+  let tries = 0;
+  const request = defer(() => (++tries < 4 ? throwError(() => 'No answer') : of(['euro'])));
+  const choices = TestBed.runInInjectionContext(() =>
+    arriving(TestBed.inject(Requests).ask(request)),
+  );
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(choices()).toEqual(['euro']);
+  expect(show).toHaveBeenCalledTimes(1);
 });

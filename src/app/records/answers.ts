@@ -6,10 +6,12 @@ import {
   filter,
   firstValueFrom,
   type MonoTypeOperatorFunction,
-  type Observable,
+  Observable,
   of,
+  race,
   switchMap,
   take,
+  timer,
 } from 'rxjs';
 import { Network } from '../phone/network';
 import { tryAgain } from './requests';
@@ -22,7 +24,7 @@ export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
 const LATE = 60_000;
 
 /** Before the first of further tries. Each of them waits twice as long as the one before. */
-const PAUSE = 3_000;
+export const PAUSE = 3_000;
 const TRIES = 4;
 
 /** Has something read anew when the network returns, if there was none to read it with. */
@@ -31,11 +33,14 @@ export class Overdue {
   private readonly place = inject(DestroyRef);
   private isDue = false;
   private returned = 0;
-  private isAwaited = false;
   private tries = 0;
   private next?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly read: () => unknown) {
+  constructor(
+    private readonly read: () => unknown,
+    /** From the first reading on, where a screen can't do without: one that fails is repeated, as below. */
+    private isAwaited = false,
+  ) {
     this.network.changes
       .pipe(
         filter((isConnected) => isConnected),
@@ -78,17 +83,22 @@ export class Overdue {
 }
 
 /**
- * What can't be had is asked for again when the network returns, as the record is. Whoever shows that something
- * is on its way says what to show `instead` as long as it isn't.
+ * What can't be had is asked for again when the network returns, as the record is, and now and then meanwhile: a weak
+ * one goes without the phone's noticing. It is told once. Whoever shows that something is on its way says what to
+ * show `instead` as long as it isn't.
  */
 export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
   const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
+  let pause = PAUSE;
   return catchError((_, again) =>
     concat(
       of(...instead),
-      returns.pipe(
+      race(returns, timer(pause)).pipe(
         take(1),
-        switchMap(() => again),
+        switchMap(() => {
+          pause *= 2;
+          return new Observable<T>((asking) => tryAgain(() => again.subscribe(asking)));
+        }),
       ),
     ),
   );

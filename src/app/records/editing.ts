@@ -10,7 +10,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { filter, type Observable } from 'rxjs';
+import { defer, filter, type Observable, switchMap, tap } from 'rxjs';
 import { sendAppEvent, SharedService } from '../core/events';
 import { later } from '../core/first-screen';
 import { SettingsHelper } from '../core/settings-helper';
@@ -39,13 +39,16 @@ export interface EditedKind<T extends object, V> {
   filled?: (record: T) => void;
   /** The form's values as the service takes them, where they differ. */
   values?: () => V;
+  /** Told of the record as it is by now when the answer to the save before got lost: it may have arrived. */
+  foundAgain?: (record: T) => void;
   /** A file that goes with the record once that is saved. Both have to be taken for the editor to close. */
   attach?: (id: Id) => Observable<ApiResult> | undefined;
   /** Where a save leads, if not to the record's screen. */
   leave?: (id: Id) => unknown;
 }
 
-const PATIENCE = 5000;
+/** Between two questions for how the CRM writes dates. */
+export const PATIENCE = 5000;
 
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
@@ -68,6 +71,8 @@ export class Editing<T extends object, V = unknown> {
   readonly id = signal<Id | undefined>(undefined);
   /** Rises with every reading: what an older one brings later would undo what was written since. */
   private turn = 0;
+  /** Whether the last change has reached the server. */
+  private isUncertain = false;
 
   constructor(private readonly options: EditedKind<T, V>) {
     this.form = options.form;
@@ -105,10 +110,9 @@ export class Editing<T extends object, V = unknown> {
 
   /** Nothing when the server has refused the record, or the file that goes with it. */
   private async send(): Promise<Id | undefined> {
-    const { api, kind, values, attach } = this.options;
-    const value = values ? values() : (this.form.getRawValue() as V);
+    const { api, kind, attach } = this.options;
     const id = this.id();
-    const answer = await this.saving.run(id ? api.update(id, value) : api.store(value));
+    const answer = await this.saving.run(id ? this.update(id) : api.store(this.value()));
     if (!answer) return undefined;
     const saved = id ?? answer.insert_id;
     sendAppEvent(`admin:${kind.name}_${id ? 'updated' : 'created'}`);
@@ -121,6 +125,23 @@ export class Editing<T extends object, V = unknown> {
     // It stays without its file if somebody leaves it at that.
     this.tellOf(await answerTo(api.get(saved)));
     return undefined;
+  }
+
+  private value(): V {
+    const { form, values } = this.options;
+    return values ? values() : (form.getRawValue() as V);
+  }
+
+  private update(id: Id): Observable<ApiResult> {
+    const { api, foundAgain } = this.options;
+    const update = defer(() => api.update(id, this.value())).pipe(
+      tap({ error: () => (this.isUncertain = true) }),
+    );
+    if (!foundAgain || !this.isUncertain) return update;
+    return api.get(id).pipe(
+      tap(foundAgain),
+      switchMap(() => update),
+    );
   }
 
   private tellOf(record: T | undefined): void {

@@ -56,4 +56,15 @@ describe('a list that screens share', () => {
     await settle();
     expect(shown()).toEqual(['euro']);
   });
+
+  it('comes to them also when the phone has not noticed that the network was gone', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    answer = throwError(() => 'No answer');
+    const shown = lookup.use();
+    await vi.advanceTimersByTimeAsync(10_000);
+    answer = of(['euro']);
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(shown()).toEqual(['euro']);
+  });
 });

@@ -2,7 +2,7 @@ import { inject, type Signal, signal } from '@angular/core';
 import { filter, type Observable } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Network } from '../phone/network';
-import { answerTo } from './answers';
+import { answerTo, PAUSE } from './answers';
 
 /**
  * A short list that many screens need: read once, and shared. It belongs to one sign-in: another company has
@@ -15,12 +15,12 @@ export class Lookup<T> {
   private reader?: string;
   private isFetching = false;
   private hasFailed = false;
+  private pause = PAUSE / 2;
 
   constructor(private readonly fetch: () => Observable<T[] | object | null>) {
-    // The screens that lack it may still be open.
     inject(Network)
-      .changes.pipe(filter((isConnected) => isConnected && this.hasFailed))
-      .subscribe(() => this.session.isAuthenticated.value && this.use());
+      .changes.pipe(filter((isConnected) => isConnected))
+      .subscribe(() => this.askAgain());
   }
 
   /** The list, empty until it has arrived. Whoever asks while it is empty has it fetched. */
@@ -35,12 +35,19 @@ export class Lookup<T> {
     return this.held.asReadonly();
   }
 
+  /** The screens that lack it may still be open. */
+  private askAgain(): void {
+    if (this.hasFailed && this.session.isAuthenticated.value) this.use();
+  }
+
   private async fill(reader: string | undefined): Promise<void> {
     this.isFetching = true;
     const answer = await answerTo(this.fetch());
     if (reader !== this.reader) return;
     this.isFetching = false;
     this.hasFailed = answer === undefined;
+    // A weak network goes without the phone's noticing.
+    if (this.hasFailed) setTimeout(() => this.askAgain(), (this.pause *= 2));
     if (Array.isArray(answer)) this.held.set(answer as T[]);
   }
 }

@@ -11,13 +11,13 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable } from 'rxjs';
-import { SharedService } from '../core/events';
+import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
 import { Network } from '../phone/network';
 import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
-import { isAccepted, Requests } from './requests';
+import { isAccepted, Requests, tryAgain } from './requests';
 
 /** The inputs that every record screen has: from its address, or from whoever opens it over another screen. */
 export interface RecordInputs<T extends object> {
@@ -50,7 +50,7 @@ export class OpenedRecord<T extends object> {
   /** There is nothing to show: neither a row came along, nor could the record be read. */
   readonly isMissing = computed(() => this.hasFailed() && !this.record());
   readonly id: Signal<Id>;
-  private readonly overdue = new Overdue(() => this.load());
+  private readonly overdue = new Overdue(() => this.load(), true);
   private isEntered = false;
   /** Rises with every reading: what an older one brings later is out of date. */
   private turn = 0;
@@ -78,6 +78,7 @@ export class OpenedRecord<T extends object> {
       .subscribe(({ data }) => {
         if (sameId((data as T)[kind.key], this.id())) this.record.set(data as T);
       });
+    onAppEvent('admin:answer_lost', () => tryAgain(() => this.showSaved()));
     // Coming back from its editor, the page reads the record anew.
     this.page.addEventListener('ionViewWillEnter', () => {
       if (this.isEntered) void this.load();

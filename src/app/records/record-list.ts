@@ -7,7 +7,7 @@ import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService, Sort } from './record-api.service';
-import { isAccepted } from './requests';
+import { isAccepted, tryAgain } from './requests';
 
 /** What a list needs of the service behind it. Not every kind of row is stored, sorted or deleted. */
 export type RowSource<T extends object> = Pick<RecordApiService<T>, 'search'> &
@@ -85,6 +85,7 @@ export class RecordList<T extends object> {
     onAppEvent('admin:refresh_data', () =>
       this.isRead() ? void this.readAnew() : this.changeCount++,
     );
+    onAppEvent('admin:answer_lost', () => this.isRead() && tryAgain(() => this.showSaved()));
   }
 
   /** Lights the button of the filters. */

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, tap, throwError } from 'rxjs';
+import { catchError, defer, map, type Observable, tap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
 import type { Flag } from '../core/values';
@@ -17,10 +17,10 @@ export const isAccepted = (answer: Answer | null | undefined): boolean =>
 let isTriedAgain = false;
 
 /** Asks once more for what nobody is waiting for by now. That it can't be had was told the first time. */
-export function tryAgain(read: () => unknown): void {
+export function tryAgain<R>(read: () => R): R {
   isTriedAgain = true;
   try {
-    read();
+    return read();
   } finally {
     isTriedAgain = false;
   }
@@ -34,13 +34,14 @@ export class Requests {
 
   /** Lets no answer through that came after the user has switched to another installation. */
   ask<A>(request: Observable<A>, isQuiet = false): Observable<A> {
-    const isTold = !isQuiet && !isTriedAgain;
     const asked = this.session.BASE_URL;
     const isOvertaken = () => asked !== this.session.BASE_URL;
-    return request.pipe(
-      tap({
-        error: (text) => isTold && !isOvertaken() && this.toasts.show(String(text), 'danger'),
-      }),
+    return defer(() => {
+      const isTold = !isQuiet && !isTriedAgain;
+      const tell = (text: unknown) =>
+        isTold && !isOvertaken() && this.toasts.show(String(text), 'danger');
+      return request.pipe(tap({ error: tell }));
+    }).pipe(
       catchError(() => throwError(() => new Error('Shown to the user'))),
       map((answer) => {
         if (isOvertaken()) throw new Error('Another installation is active now');

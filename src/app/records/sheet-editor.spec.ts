@@ -25,3 +25,29 @@ it('saves once, though a sheet that closes can still be tapped for a moment', as
   expect(await first).toMatchObject({ insert_id: 1 });
   expect(saves).toBe(1);
 });
+
+it('asks how the CRM writes dates until that is known, or nobody waits any more', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let isWell = false;
+  const settled = vi.fn(async () => isWell);
+  TestBed.configureTestingModule({
+    providers: [
+      ...requestProviders,
+      { provide: IonModalToken, useValue: {} },
+      { provide: SettingsHelper, useValue: { settled } },
+    ],
+  });
+  TestBed.runInInjectionContext(() => new SheetEditing());
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(settled).toHaveBeenCalledTimes(3);
+  isWell = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(settled).toHaveBeenCalledTimes(4);
+
+  isWell = false;
+  TestBed.runInInjectionContext(() => new SheetEditing());
+  TestBed.resetTestingModule();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(settled).toHaveBeenCalledTimes(5);
+});

@@ -1,11 +1,20 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  inject,
+  input,
+  output,
+} from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import type { Observable } from 'rxjs';
 import { type AppEvent, sendAppEvent } from '../core/events';
+import { later } from '../core/first-screen';
 import { SettingsHelper } from '../core/settings-helper';
 import type { TextKey } from '../core/texts';
+import { PATIENCE } from './editing';
 import type { ApiResult } from './record-api.service';
 import { endField } from './fields/end-field';
 import { tellOpener } from './overlays';
@@ -18,13 +27,19 @@ import { SheetHeader } from './sheet-header';
 export class SheetEditing {
   private readonly frame = inject(IonModalToken);
   private readonly settings = inject(SettingsHelper);
+  private readonly place = inject(DestroyRef);
   readonly saving = new Saving();
 
   constructor() {
-    void this.settings.settled();
+    void this.askForDates();
   }
 
-  /** Whether it is known how the CRM writes dates. That may come late, when the network has returned. */
+  /** A weak network may lose the answer, and tells nobody when it is well again. */
+  private async askForDates(): Promise<void> {
+    while (!(await this.settings.settled()) && !this.place.destroyed) await later(PATIENCE);
+  }
+
+  /** Whether it is known how the CRM writes dates. That may come late. */
   knowsDates(): boolean {
     return this.settings.isKnown();
   }

@@ -51,7 +51,7 @@ type Stored = EditableDocument & CurrencyFormat & ProjectKept & { client?: Known
 
 export interface EditedDocument<T extends object, V extends DocumentValues, F> extends Omit<
   EditedKind<T, V>,
-  'valuesOf' | 'form' | 'values' | 'attach'
+  'valuesOf' | 'form' | 'values' | 'foundAgain' | 'attach'
 > {
   form: F;
   catalogue: Catalogue;
@@ -131,6 +131,7 @@ export class DocumentEditor<
         options.filled?.(document);
       },
       values: () => this.values(),
+      foundAgain: (document) => this.lines.replace(document),
     });
     effect(() => this.fillNew());
     effect(() => this.begin(start?.(), options.client?.()));

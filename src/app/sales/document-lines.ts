@@ -74,7 +74,7 @@ export class DocumentLines {
   /** A stored document, whose discount and adjustment stand in the form by now. */
   take(document: StoredDocument): void {
     this.begin(document);
-    this.removed_items = (document.items ?? []).flatMap(({ id }) => id ?? []);
+    this.replace(document);
     const [subTotal, total] = [readNumber(document.subtotal), readNumber(document.total)];
     if (subTotal === undefined || total === undefined) return;
     this.stored.set({
@@ -86,6 +86,11 @@ export class DocumentLines {
       discount: Number(this.discount()),
       adjustment: Number(document.adjustment) || 0,
     });
+  }
+
+  /** The lines that are stored go when those of the editor come. */
+  replace({ items }: StoredDocument): void {
+    this.removed_items = (items ?? []).flatMap(({ id }) => id ?? []);
   }
 
   /** Another document's lines and discount, for a new one that is reckoned at once. */

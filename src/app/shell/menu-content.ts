@@ -54,6 +54,7 @@ export class MenuContent {
     onAppEvent('admin:invoice_created', () => this.settings.get());
     onAppEvent('admin:estimate_created', () => this.settings.get());
     onAppEvent('admin:credit_note_created', () => this.settings.get());
+    onAppEvent('admin:answer_lost', () => this.settings.get());
     onAppEvent('admin:account_switched', () => this.accountSwitched());
     onAppEvent('admin:logged_out', () => this.clear());
   }

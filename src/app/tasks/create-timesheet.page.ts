@@ -126,7 +126,7 @@ export class CreateTimesheetPage {
     });
   }
 
-  private readonly overdue = new Overdue(() => this.readTasks());
+  private readonly overdue = new Overdue(() => this.readTasks(), true);
 
   ngOnInit(): void {
     const timesheet = this.timesheet();

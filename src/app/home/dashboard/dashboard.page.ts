@@ -15,6 +15,7 @@ import { onAppEvent } from '../../core/events';
 import { painted } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
 import { answerTo, Overdue } from '../../records/answers';
+import { tryAgain } from '../../records/requests';
 import { RingCard } from '../../records/ring-card';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { amountTiles, Tiles } from '../../records/tiles';
@@ -91,6 +92,7 @@ export class DashboardPage {
         this.isTodoLoading.set(false);
       });
     onAppEvent('admin:account_switched', () => void this.startAnew());
+    onAppEvent('admin:answer_lost', () => tryAgain(() => this.showSaved()));
   }
 
   ngOnInit(): void {

@@ -109,7 +109,7 @@ export class CustomFieldsComponent {
   protected readonly custom_fields = signal<CustomFieldDefinition[]>([]);
   protected readonly isRequired = ({ required }: CustomFieldDefinition) => isOn(required);
 
-  private readonly overdue = new Overdue(() => this.read());
+  private readonly overdue = new Overdue(() => this.read(), true);
 
   get fieldTo(): FormGroup {
     return this.form().get(['custom_fields', this.type()]) as FormGroup;

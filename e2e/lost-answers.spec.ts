@@ -1,0 +1,82 @@
+import type { App } from './support/app.ts';
+import { expect, maren, test } from './support/test.ts';
+
+const UNPAID = '1';
+const IS_UNKNOWN = 'Check whether it was saved before you try again';
+const TRY_AGAIN = 'Please try again later';
+
+test('whoever hears nothing of a payment is told to look first, and has it once', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  const invoice = (await crm.rows('invoices')).find(({ status }) => status === UNPAID)!;
+  const payments = await crm.rows('payments');
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  await app.button('Payment').click();
+  await app.choose('Payment Mode', 'Bank');
+  await page.getByLabel('Transaction ID').fill('TR-1');
+
+  // What never left may be sent again.
+  await network.goAway();
+  await app.button('Save').click();
+  await expect(app.toast('No internet connection')).toBeVisible();
+  await network.comeBack();
+
+  await network.loseAnswer('POST', 'v1/payments');
+  await app.button('Save').click();
+  await expect(app.toast(IS_UNKNOWN)).toBeVisible();
+  await expect(page.getByLabel('Transaction ID')).toHaveValue('TR-1');
+  await expect(app.button('Save')).toBeEnabled();
+  expect(await crm.rows('payments')).toHaveLength(payments.length + 1);
+  await app.onTop(app.button('Back')).click();
+  await app.showTab('Payments');
+  await expect(app.row('TR-1')).toBeVisible();
+});
+
+async function writeLead({ page }: App): Promise<void> {
+  await page.getByLabel('* Name').fill('Ada Quill');
+  for (const [field, choice] of Object.entries({ Statuses: 'Qualified', Sources: 'Trade fair' })) {
+    await page.getByRole('button', { name: field }).click();
+    await page.getByRole('radio', { name: choice }).click();
+  }
+}
+
+test('whoever goes to look for what they have saved finds it', async ({ app, crm, network }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/list');
+  await app.button('New Lead').click();
+  await writeLead(app);
+  await network.loseAnswer('POST', 'v1/leads');
+  await app.button('Save').click();
+  await expect(app.toast(IS_UNKNOWN)).toBeVisible();
+  await app.button('Back').click();
+  await expect(app.row('Ada Quill')).toBeVisible();
+});
+
+test('what was saved shows, though the line drops right after', async ({ app, crm, network }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/create');
+  await writeLead(app);
+  await network.loseAnswer('GET', 'v1/leads/*');
+  await app.button('Save').click();
+  await expect(app.toast(TRY_AGAIN)).toBeVisible();
+  await expect(app.page.getByRole('heading', { name: 'Ada Quill' })).toBeVisible();
+});
+
+test('an invoice that is saved again has its lines once', async ({ app, crm, network }) => {
+  const invoice = (await crm.rows('invoices')).find(({ status }) => status === UNPAID)!;
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/edit/${invoice['id']}`);
+  await expect(app.button('Update')).toBeEnabled();
+  await network.loseAnswer('PUT', `v1/invoices/${invoice['id']}`);
+  await app.button('Update').click();
+  // A change may be sent again.
+  await expect(app.toast(TRY_AGAIN)).toBeVisible();
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const saved = (await crm.rows('invoices')).find(({ id }) => id === invoice['id'])!;
+  expect(saved['items']).toHaveLength(invoice['items'].length);
+});
