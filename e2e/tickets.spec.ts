@@ -261,3 +261,21 @@ test('a second tap on "Add Reply" sends no empty one', async ({ app, page, crm }
   // A moment later it takes taps.
   await app.button('Save').click({ trial: true });
 });
+
+test('a text editor that was closed is not kept in memory', async ({ app, page, crm }) => {
+  /** What the editor's own plugins leave behind holds the whole screen. */
+  const isKept = () =>
+    page.evaluate(() => {
+      const { hugerte } = globalThis as unknown as {
+        hugerte: { hasEventListeners(name: string): boolean };
+      };
+      return hugerte.hasEventListeners('BeforeUnload');
+    });
+  await app.remember(crm, maren);
+  await app.start('/admin/tickets/create');
+  await expect(page.frameLocator('iframe').locator('body')).toBeEditable();
+  expect(await isKept()).toBe(true);
+  await app.button('Back').click();
+  await app.isAt('Tickets');
+  await expect.poll(isKept).toBe(false);
+});

@@ -79,6 +79,7 @@ export class RichTextField {
     // Browsers let the tabulator key into whatever scrolls, and the editor's toolbar doesn't let it out again.
     const toolbar = editor.getContainer().querySelector<HTMLElement>('.tox-toolbar--scrolling');
     if (toolbar) toolbar.tabIndex = -1;
+    editor.on('remove', () => forgetEditors(editor));
     this.editor.set(editor);
   }
 
@@ -97,4 +98,12 @@ export class RichTextField {
     // Without a first level, the editor would not tell of the first thing that a button does to the text.
     editor.undoManager.reset();
   }
+}
+
+/**
+ * For each editor the plugin that keeps drafts listens for the end of the app, and never stops. That would hold
+ * every editor that was ever open, with the screen around it.
+ */
+function forgetEditors({ editorManager }: Editor): void {
+  if (!editorManager.get().length) editorManager.off('BeforeUnload');
 }
