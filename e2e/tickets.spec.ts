@@ -279,3 +279,22 @@ test('a text editor that was closed is not kept in memory', async ({ app, page, 
   await app.isAt('Tickets');
   await expect.poll(isKept).toBe(false);
 });
+
+test('drafts that nobody can restore any more are removed', async ({ app, page, crm }) => {
+  const drafts = () =>
+    page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('-/admin/')));
+  await app.startAs(maren, crm);
+  await page.evaluate(() => {
+    for (const [task, age] of Object.entries({ old: 21, fresh: 5 })) {
+      localStorage.setItem(`north-1-/admin/${task}-text-draft`, '<p>Sand the door</p>');
+      localStorage.setItem(`north-1-/admin/${task}-text-time`, `${Date.now() - age * 60_000}`);
+    }
+  });
+  await app.start('/admin/tickets/create');
+  await expect(page.frameLocator('iframe').locator('body')).toBeEditable();
+  await expect.poll(drafts).toHaveLength(2);
+  expect((await drafts()).sort()).toEqual([
+    'north-1-/admin/fresh-text-draft',
+    'north-1-/admin/fresh-text-time',
+  ]);
+});
