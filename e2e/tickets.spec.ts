@@ -261,3 +261,40 @@ test('a second tap on "Add Reply" sends no empty one', async ({ app, page, crm }
   // A moment later it takes taps.
   await app.button('Save').click({ trial: true });
 });
+
+test('a text editor that was closed is not kept in memory', async ({ app, page, crm }) => {
+  /** What the editor's own plugins leave behind holds the whole screen. */
+  const isKept = () =>
+    page.evaluate(() => {
+      const { hugerte } = globalThis as unknown as {
+        hugerte: { hasEventListeners(name: string): boolean };
+      };
+      return hugerte.hasEventListeners('BeforeUnload');
+    });
+  await app.remember(crm, maren);
+  await app.start('/admin/tickets/create');
+  await expect(page.frameLocator('iframe').locator('body')).toBeEditable();
+  expect(await isKept()).toBe(true);
+  await app.button('Back').click();
+  await app.isAt('Tickets');
+  await expect.poll(isKept).toBe(false);
+});
+
+test('drafts that nobody can restore any more are removed', async ({ app, page, crm }) => {
+  const drafts = () =>
+    page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('-/admin/')));
+  await app.startAs(maren, crm);
+  await page.evaluate(() => {
+    for (const [task, age] of Object.entries({ old: 21, fresh: 5 })) {
+      localStorage.setItem(`north-1-/admin/${task}-text-draft`, '<p>Sand the door</p>');
+      localStorage.setItem(`north-1-/admin/${task}-text-time`, `${Date.now() - age * 60_000}`);
+    }
+  });
+  await app.start('/admin/tickets/create');
+  await expect(page.frameLocator('iframe').locator('body')).toBeEditable();
+  await expect.poll(drafts).toHaveLength(2);
+  expect((await drafts()).sort()).toEqual([
+    'north-1-/admin/fresh-text-draft',
+    'north-1-/admin/fresh-text-time',
+  ]);
+});

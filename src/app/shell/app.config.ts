@@ -9,7 +9,7 @@ import {
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
-import { provideLottieOptions } from 'ngx-lottie';
+import { provideAnimationPlayer } from '../core/animation-player';
 import { PreloadInBackground } from '../core/first-screen';
 import { requestLayer } from '../core/interceptor';
 import { TranslationFiles } from '../core/language.service';
@@ -31,8 +31,6 @@ export const appConfig: ApplicationConfig = {
     provideRouter(routes, withPreloading(PreloadInBackground), withComponentInputBinding()),
     provideHttpClient(withInterceptors([requestLayer])),
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
-    provideLottieOptions({
-      player: () => import('lottie-web/build/player/esm/lottie_light.min.js'),
-    }),
+    provideAnimationPlayer(),
   ],
 };

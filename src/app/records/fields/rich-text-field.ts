@@ -46,7 +46,10 @@ import { FieldLabel } from './field-label';
 export class RichTextField {
   protected readonly field = inject(Field);
   private readonly isDark = inject(Appearance).isDark();
-  private readonly installation = inject(AuthenticationService).IDENTIFIER;
+  private readonly session = inject(AuthenticationService);
+
+  /** Nobody is offered what somebody else has written on the same phone. */
+  private readonly writer = `${this.session.IDENTIFIER}-${this.session.auth?.data.staffid}`;
 
   protected readonly editor = signal<Editor | undefined>(undefined);
   /** The text as the form holds it. */
@@ -72,13 +75,15 @@ export class RichTextField {
     content_css: this.isDark ? 'dark' : 'default',
     content_style: `body { background: ${this.isDark ? '#2e344e' : '#fff'}; }`,
     iframe_aria_text: this.field.title(),
-    autosave_prefix: `${this.installation}-{path}-${this.field.name()}-`,
+    autosave_prefix: `${this.writer}-{path}-${this.field.name()}-`,
   }));
 
   protected start(editor: Editor): void {
     // Browsers let the tabulator key into whatever scrolls, and the editor's toolbar doesn't let it out again.
     const toolbar = editor.getContainer().querySelector<HTMLElement>('.tox-toolbar--scrolling');
     if (toolbar) toolbar.tabIndex = -1;
+    editor.on('remove', () => forgetEditors(editor));
+    removeOldDrafts();
     this.editor.set(editor);
   }
 
@@ -96,5 +101,26 @@ export class RichTextField {
     this.rewritten = editor.getContent();
     // Without a first level, the editor would not tell of the first thing that a button does to the text.
     editor.undoManager.reset();
+  }
+}
+
+/**
+ * For each editor the plugin that keeps drafts listens for the end of the app, and never stops. That would hold
+ * every editor that was ever open, with the screen around it.
+ */
+function forgetEditors({ editorManager }: Editor): void {
+  if (!editorManager.get().length) editorManager.off('BeforeUnload');
+}
+
+/** As long as the editor offers a draft. */
+const DRAFT_LASTS = 20 * 60_000;
+
+/** The editor itself only removes one that is too old when the same text is opened again. */
+function removeOldDrafts(): void {
+  for (const key of Object.keys(localStorage)) {
+    const [, draft] = /^(.+-\/.+-)time$/.exec(key) ?? [];
+    if (!draft || Date.now() - Number(localStorage.getItem(key)) < DRAFT_LASTS) continue;
+    localStorage.removeItem(key);
+    localStorage.removeItem(`${draft}draft`);
   }
 }
