@@ -1,4 +1,4 @@
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, priya, test } from './support/test.ts';
 
 test('the text editor speaks the language of the app, in its direction', async ({
   app,
@@ -25,4 +25,41 @@ test('the text editor speaks the language of the app, in its direction', async (
   );
   const english = (await Promise.all(names)).flat().filter((name) => /[a-z]{3}/i.test(name));
   expect(english).toEqual([]);
+});
+
+test('a draft is offered to who wrote it, for the text that it was written for', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const templates = ['Plan', 'Terms'].map((name, index) => ({
+    id: String(index + 1),
+    name,
+    content: `<p>${name}</p>`,
+  }));
+  await crm.trouble({ on: 'templates/search', json: templates });
+  const [proposal] = await crm.rows('proposals');
+  const draft = app.button('Restore last draft');
+  const text = page.frameLocator('iframe').locator('body');
+  const edit = async (name: string) => {
+    await app.start(`/admin/proposals/view/${proposal!['id']}`);
+    await app.showTab('Templates');
+    await app.chooseBehind(app.row(name), 'Edit');
+    await expect(text).toContainText(name);
+  };
+
+  await app.remember(crm, maren);
+  await edit('Plan');
+  await text.pressSequentially('New ');
+  await edit('Terms');
+  await expect(draft).toBeDisabled();
+  await edit('Plan');
+  await draft.click();
+  await expect(text).toHaveText('New Plan');
+
+  await app.start('/admin/tickets/create');
+  await text.pressSequentially('Between you and me');
+  await app.remember(crm, priya);
+  await app.start('/admin/tickets/create');
+  await expect(draft).toBeDisabled();
 });

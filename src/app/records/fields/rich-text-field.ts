@@ -4,6 +4,7 @@ import {
   computed,
   effect,
   inject,
+  input,
   signal,
   ViewEncapsulation,
 } from '@angular/core';
@@ -18,6 +19,7 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { EditorOption } from '../../core/editor-option';
 import { LanguageService } from '../../core/language.service';
 import { type TextKey, Texts } from '../../core/texts';
+import type { Id } from '../../core/values';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 
@@ -69,7 +71,8 @@ const SHARED_WORDS: Record<string, TextKey> = {
 export class RichTextField {
   protected readonly field = inject(Field);
   private readonly isDark = inject(Appearance).isDark();
-  private readonly installation = inject(AuthenticationService).IDENTIFIER;
+  private readonly session = inject(AuthenticationService);
+  private readonly writer = `${this.session.IDENTIFIER}-${this.session.auth?.data.staffid}`;
   private readonly texts = inject(Texts);
   private readonly language = inject(LanguageService).lang.value;
 
@@ -79,6 +82,9 @@ export class RichTextField {
       .getTranslation(`editor/${this.language}`)
       .pipe(catchError(() => of({}))),
   );
+
+  /** The record that the text belongs to, unless it is new: no other is offered its draft. */
+  readonly record = input.required<Id | undefined>();
 
   protected readonly editor = signal<Editor | undefined>(undefined);
   /** The text as the form holds it. */
@@ -106,7 +112,7 @@ export class RichTextField {
     iframe_aria_text: this.field.title(),
     language: this.language,
     setup: (editor: Editor) => this.teach(editor),
-    autosave_prefix: `${this.installation}-{path}-${this.field.name()}-`,
+    autosave_prefix: `${this.writer}-{path}-${this.field.name()}-${this.record() ?? ''}-`,
   }));
 
   private teach(editor: Editor): void {
