@@ -12,7 +12,19 @@ test('the text editor speaks the language of the app, in its direction', async (
   await app.start('/admin/projects/create');
   const editor = page.getByRole('application');
   await expect(editor).toHaveAttribute('dir', 'rtl');
-  await expect(page.frameLocator('iframe').locator('body')).toHaveAttribute('dir', 'rtl');
+  const text = page.frameLocator('iframe').locator('body');
+  await expect(text).toHaveAttribute('dir', 'rtl');
+  await text.fill('Hello!');
+  const [hello, mark] = await text.evaluate((body) => {
+    const letters = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT).nextNode()!;
+    return [0, 5].map((at) => {
+      const letter = body.ownerDocument.createRange();
+      letter.setStart(letters, at);
+      letter.setEnd(letters, at + 1);
+      return letter.getBoundingClientRect().x;
+    });
+  });
+  expect(mark, 'English has its own direction').toBeGreaterThan(hello!);
 
   const words = await (await page.request.get('/assets/i18n/editor/fa.json')).json();
   await app.button(words['Insert/edit image']).click();

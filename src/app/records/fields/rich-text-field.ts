@@ -108,7 +108,11 @@ export class RichTextField {
     ...EditorOption,
     skin: this.isDark ? 'oxide-dark' : 'oxide',
     content_css: this.isDark ? 'dark' : 'default',
-    content_style: `body { background: ${this.isDark ? '#2e344e' : '#fff'}; }`,
+    // Each paragraph reads in its own direction, as where the text is shown.
+    content_style: `
+      body { background: ${this.isDark ? '#2e344e' : '#fff'}; }
+      body, body * { unicode-bidi: plaintext; }
+      body[dir='rtl'] { text-align: right; }`,
     iframe_aria_text: this.field.title(),
     language: this.language,
     setup: (editor: Editor) => this.teach(editor),
