@@ -75,3 +75,30 @@ test('a draft is offered to who wrote it, for the text that it was written for',
   await app.start('/admin/tickets/create');
   await expect(draft).toBeDisabled();
 });
+
+test('the way back closes what the text editor shows, and keeps the text', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/projects/list');
+  await app.button('New Project').click();
+  await app.isAt('New Project');
+  const text = page.frameLocator('iframe').locator('body');
+  await text.fill('Two weeks of work');
+  const goBack = () => page.evaluate(() => history.back());
+
+  await app.button('Insert/edit link').click();
+  const dialog = page.getByRole('dialog', { name: 'Insert/edit link' });
+  await expect(dialog).toBeVisible();
+  await goBack();
+  await expect(dialog).toBeHidden();
+
+  const print = page.getByRole('menuitem', { name: 'Print...' });
+  await page.getByRole('menuitem', { name: 'File' }).click();
+  await expect(print).toBeVisible();
+  await goBack();
+  await expect(print).toBeHidden();
+  await expect(text).toHaveText('Two weeks of work');
+});
