@@ -33,9 +33,23 @@ it.each<[Written, string]>([
 it.each([
   ['<a class="x" href="https://quill.example">', '_blank'],
   ['<A HREF=http://quill.example target="_self">', '_blank'],
+  ['<a href=" //quill.example/a">', '_blank'],
+  ['<a href = "https://quill.example">', '_blank'],
   ['<a href="mailto:ada@quill.example">', ''],
 ])('opens %s in "%s"', (markup, target) => {
   const holder = document.createElement('div');
   holder.innerHTML = new WrittenPipe().transform(`See <b>this</b>: ${markup}it</a>`);
   expect(holder.querySelector('a')!.target).toBe(target);
+});
+
+it.each([
+  ['<a href="#top">Up</a> <a href="clients/open">Yours</a>', '<a>Up</a> <a>Yours</a>'],
+  ['<a class="ion-page" tabindex="1" accesskey="s">Win</a>', '<a>Win</a>'],
+  ['<td bgcolor="white"><font color="#000">Hi</font></td>', '<td><font>Hi</font></td>'],
+  [
+    '<video autoplay src="https://quill.example/a.mp4"></video>',
+    '<video src="https://quill.example/a.mp4"></video>',
+  ],
+])('leaves the app its place, looks and quiet: %s', (markup, shown) => {
+  expect(new WrittenPipe().transform(markup)).toBe(shown);
 });

@@ -16,16 +16,33 @@ export function readReferences(text: string): string {
   return page.querySelector('textarea')?.textContent ?? text;
 }
 
+/** Meant for the page that a text was written for. Here they would take over looks, focus or loudspeaker. */
+const FOREIGN = ['accesskey', 'autoplay', 'bgcolor', 'class', 'color', 'tabindex'];
+
 /**
- * What people wrote, as markup. Pasted mails hold addresses in angle brackets, which a browser takes for tags
- * and doesn't show. Links open beside the app, whose place they would take.
+ * What people wrote, customers among them, as markup. Pasted mails hold addresses in angle brackets, which a
+ * browser takes for tags and doesn't show. Links open beside the app, whose place they would take. What names
+ * no host, such as "#top", leads nowhere but out of the screen.
  */
 @Pipe({ name: 'written' })
 export class WrittenPipe implements PipeTransform {
   transform(markup: Written): string {
-    return String(markup ?? '')
-      .replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;')
-      .replace(/<a(?=\s[^>]*href=["']?https?:)/gi, '<a target="_blank" rel="noopener"');
+    const text = String(markup ?? '').replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;');
+    if (!text.includes('<')) return text;
+    // Nothing in a template loads or runs.
+    const holder = document.createElement('template');
+    holder.innerHTML = text;
+    for (const element of holder.content.querySelectorAll('*')) {
+      for (const name of FOREIGN) element.removeAttribute(name);
+      const address = element.getAttribute('href')?.trim() ?? '';
+      if (!/^([a-z][a-z\d+.-]*:|\/\/)/i.test(address)) element.removeAttribute('href');
+      else if (/^(https?:|\/\/)/i.test(address)) {
+        element.setAttribute('href', address);
+        element.setAttribute('target', '_blank');
+        element.setAttribute('rel', 'noopener');
+      }
+    }
+    return holder.innerHTML;
   }
 }
 

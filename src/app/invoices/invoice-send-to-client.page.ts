@@ -48,6 +48,7 @@ import { InvoiceApiService } from './invoice-api.service';
       <app-tick-field name="attach_statement" label="attach_statement" />
       <app-rich-text-field
         name="email_template_custom"
+        [record]="invoice().id"
         label="invoice_send_to_client_preview_template"
       />
     </app-sheet-editor>

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { STATUS_CANCELLED, STATUS_PAID } from '../invoices/invoice-statuses';
@@ -17,7 +18,7 @@ import { PAYMENT } from './payment-kind';
 @Component({
   selector: 'app-view',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [CurrencyPipe, DateTimePipe, Plate, RecordScreen, TabContent, TextPipe],
+  imports: [CurrencyPipe, DateTimePipe, Plate, RecordScreen, TabContent, TextPipe, WrittenPipe],
   templateUrl: './view.page.html',
   styleUrls: ['../records/wide-table.css', './view.page.css'],
 })

@@ -18,7 +18,7 @@ export class ProjectNotes {
   /** Rows of a list come without them, and whoever wrote meanwhile would write over what is there. */
   readonly hasArrived = () => this.project.record()?.settings !== undefined;
 
-  constructor(private readonly project: OpenedRecord<Project>) {
+  constructor(readonly project: OpenedRecord<Project>) {
     effect(() => {
       const { staff_notes } = project.record() ?? {};
       if (this.form.pristine) this.form.setValue({ content: staff_notes ?? '' });
@@ -42,7 +42,11 @@ export class ProjectNotes {
     @let notes = this.notes();
     @if (notes.hasArrived()) {
       <form [formGroup]="notes.form" (ngSubmit)="notes.save()">
-        <app-rich-text-field name="content" label="project_note_private" />
+        <app-rich-text-field
+          [record]="notes.project.id()"
+          name="content"
+          label="project_note_private"
+        />
         @if (session.hasPermission('notes', 'create')) {
           <app-save-button label="save_notes" [form]="notes.form" [saving]="notes.saving" />
         }

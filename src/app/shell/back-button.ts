@@ -5,13 +5,16 @@ import type { BackButtonEvent } from '@ionic/angular';
 /** The kit answers at 100, as to a tap beside the sheet, which an editor withstands. */
 const BEFORE_THE_KIT = 101;
 
+/** Its dialogs and menus lie over everything else. */
+const OF_TEXT_EDITOR = '.tox-dialog, .tox-menu';
+
 /**
  * What lies over the screen, the side menu too. The last one is uppermost. What is still out of sight will
  * stand there in a moment, and a slow phone takes some time for that.
  */
 const whatIsOpen = () => [
   ...document.querySelectorAll<HTMLElement>(
-    'ion-menu.show-menu, ion-modal, ion-popover, ion-action-sheet, ion-alert',
+    `ion-menu.show-menu, ion-modal, ion-popover, ion-action-sheet, ion-alert, ${OF_TEXT_EDITOR}`,
   ),
 ];
 
@@ -55,7 +58,12 @@ export function followBackButtons(): void {
 /** Notices that have no "Cancel" stay. */
 function close(sheet: HTMLElement): void {
   if (sheet.matches('ion-menu')) void closeMenu(sheet as HTMLIonMenuElement);
-  else if (canBeCancelled(sheet)) void (sheet as HTMLIonModalElement).dismiss(undefined, 'cancel');
+  else if (sheet.matches(OF_TEXT_EDITOR)) {
+    // It closes them as Escape is let go, in a menu on one of its entries.
+    const entry = sheet.querySelector('[role^=menuitem]') ?? sheet;
+    entry.dispatchEvent(new KeyboardEvent('keyup', { keyCode: 27, bubbles: true }));
+  } else if (canBeCancelled(sheet))
+    void (sheet as HTMLIonModalElement).dismiss(undefined, 'cancel');
 }
 
 /** While it moves, the menu hears nothing. */

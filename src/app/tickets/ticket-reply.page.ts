@@ -36,7 +36,11 @@ import { TicketApiService } from './ticket-api.service';
     >
       <app-text-field name="email" label="ticket_pipe_email_to" type="email" />
       <app-text-field name="cc" label="cc" type="email" />
-      <app-rich-text-field name="message" label="ticket_pipe_message" />
+      <app-rich-text-field
+        [record]="ticket().ticketid"
+        name="message"
+        label="ticket_pipe_message"
+      />
       <app-choice-field name="status" label="ticket_dt_status" [choices]="statuses()" />
       <app-drop-zone
         label="ticket_add_attachments"

@@ -21,7 +21,11 @@ import { type Template, TemplateApiService, type TemplateOwner } from './templat
       (save)="save()"
     >
       <app-text-field name="name" label="title" />
-      <app-rich-text-field name="content" label="content" />
+      <app-rich-text-field
+        [record]="template()?.id ?? rel_type() + rel_id()"
+        name="content"
+        label="content"
+      />
     </app-sheet-editor>
   `,
 })
