@@ -93,8 +93,10 @@ test.describe('among the customers', () => {
     await crm.trouble({ on: `v1/customers/${before['userid']}`, status: 500, times: 1 });
     await app.button('Edit Customer').click();
     await expect(app.toast(/Internal Server Error/)).toBeVisible();
-    await expect(darkRed).toBeVisible();
-    await page.getByLabel('Company').fill(company);
+    // Whatever somebody wrote now would go as the record comes.
+    await page.getByLabel('Company').focus();
+    await page.keyboard.type('Lantern Books');
+    await expect(page.getByLabel('Company')).toHaveValue('');
     await expect(app.button('Update')).toBeDisabled();
     await page.goBack();
 

@@ -66,7 +66,9 @@ export class Editing<T extends object, V = unknown> {
   readonly isLoading = signal(false);
   readonly isReady = signal(false);
   /** What somebody writes now would be lost: under the record that comes, or after the one that is sent. */
-  readonly isBusy = computed(() => this.isLoading() || this.saving.isRunning());
+  readonly isBusy = computed(
+    () => this.isLoading() || this.saving.isRunning() || (!!this.id() && !this.isReady()),
+  );
   /** Of the record that is edited: also of a new one that was saved, but for its file. */
   readonly id = signal<Id | undefined>(undefined);
   /** Rises with every reading: what an older one brings later would undo what was written since. */
