@@ -268,54 +268,40 @@ test.describe('the assistant', () => {
     expect(asked.filter((url) => url.includes('/assistant/'))).toEqual([]);
   });
 
-  test('tells nobody what a colleague asked on the same phone', async ({
-    app,
-    page,
-    crm,
-    phone,
-  }) => {
-    await crm.trouble({ on: 'assistant/chat', delay: 0 });
-    const threadOf = async (question: string) => {
-      await page.getByRole('textbox').fill(question);
-      const [request] = await Promise.all([
-        page.waitForRequest('**/assistant/chat'),
-        app.button('Send').click(),
-      ]);
-      await expect(page.getByText('in each currency')).toBeVisible();
-      return request.postDataJSON().thread_id;
-    };
-    await app.remember(crm, maren);
-    await app.start('/chat');
-    const first = await threadOf('Who owes us the most?');
+  for (const [begun, status] of Object.entries({ 'a conversation': 200, none: 500 })) {
+    test(`tells nobody what a colleague asked on the same phone: it had begun ${begun}`, async ({
+      app,
+      page,
+      crm,
+      phone,
+    }) => {
+      await page.route(
+        '**/assistant/start',
+        (route) => (status === 200 ? route.continue() : route.fulfill({ status })),
+        { times: 1 },
+      );
+      await crm.trouble({ on: 'assistant/chat', delay: 0 });
+      const threadOf = async (question: string) => {
+        await page.getByRole('textbox').fill(question);
+        const [request] = await Promise.all([
+          page.waitForRequest('**/assistant/chat'),
+          app.button('Send').click(),
+        ]);
+        await expect(page.getByText('in each currency')).toBeVisible();
+        return request.postDataJSON().thread_id;
+      };
+      await app.remember(crm, maren);
+      await app.start('/chat');
+      const first = await threadOf('Who owes us the most?');
 
-    phone.secrets.clear();
-    await app.remember(crm, tobias);
-    await app.start('/chat');
-    await expect(page.getByText('Hi Tobias')).toBeVisible();
-    await expect(page.getByText('Who owes us the most?')).toBeHidden();
-    expect(await threadOf('And who owes us the least?')).not.toBe(first);
-  });
-
-  test('tells it to nobody either when it could begin no conversation', async ({
-    app,
-    page,
-    crm,
-    phone,
-  }) => {
-    await page.route('**/assistant/start', (route) => route.fulfill({ status: 500 }), { times: 1 });
-    await crm.trouble({ on: 'assistant/chat', delay: 0 });
-    await app.remember(crm, maren);
-    await app.start('/chat');
-    await page.getByRole('textbox').fill('Who owes us the most?');
-    await app.button('Send').click();
-    await expect(page.getByText('in each currency')).toBeVisible();
-
-    phone.secrets.clear();
-    await app.remember(crm, tobias);
-    await app.start('/chat');
-    await expect(page.getByText('Hi Tobias')).toBeVisible();
-    await expect(page.getByText('Who owes us the most?')).toBeHidden();
-  });
+      phone.secrets.clear();
+      await app.remember(crm, tobias);
+      await Promise.all([page.waitForResponse('**/assistant/start'), app.start('/chat')]);
+      await expect(page.getByText('Hi Tobias')).toBeVisible();
+      await expect(page.getByText('Who owes us the most?')).toBeHidden();
+      expect(await threadOf('And who owes us the least?')).not.toBe(first);
+    });
+  }
 
   test('tells nobody what a colleague asked who has just signed out', async ({
     app,
