@@ -102,3 +102,18 @@ test('the way back closes what the text editor shows, and keeps the text', async
   await expect(print).toBeHidden();
   await expect(text).toHaveText('Two weeks of work');
 });
+
+test('what would run in a pasted page stays behind', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/tickets/create');
+  const text = page.frameLocator('iframe').locator('body');
+  await text.click();
+  await text.evaluate((body) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', '<b onclick="steal()">Oak</b><script>steal()</script>');
+    const paste = { clipboardData, bubbles: true, cancelable: true };
+    body.dispatchEvent(new ClipboardEvent('paste', paste));
+  });
+  await expect(text).toHaveText('Oak');
+  expect(await text.innerHTML()).toContain('<b>Oak</b>');
+});

@@ -1,3 +1,5 @@
+import { withoutScripts } from './markup';
+
 /**
  * The one configuration of the rich-text editor, in its own terms. The files of its plugins are named among
  * the assets in angular.json, too.
@@ -27,6 +29,9 @@ export const EditorOption = {
   apply_source_formatting: false,
   valid_elements: '*[*]',
   valid_children: '+body[style]',
+  paste_preprocess: (_: unknown, pasted: { content: string }) => {
+    pasted.content = withoutScripts(pasted.content);
+  },
   table_default_styles: { width: '100%' },
   autoresize_bottom_margin: 25,
   autosave_ask_before_unload: false,

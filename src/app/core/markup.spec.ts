@@ -1,4 +1,4 @@
-import { plainFormatting, readReferences, WrittenPipe } from './markup';
+import { plainFormatting, readReferences, withoutScripts, WrittenPipe } from './markup';
 import type { Written } from './values';
 
 it.each([
@@ -52,4 +52,13 @@ it.each([
   ],
 ])('leaves the app its place, looks and quiet: %s', (markup, shown) => {
   expect(new WrittenPipe().transform(markup)).toBe(shown);
+});
+
+it.each([
+  ['<p style="color: red">Plan<script>steal()</script></p>', '<p style="color: red">Plan</p>'],
+  ['<img src="a.png" onerror="steal()">', '<img src="a.png">'],
+  ['<a href=" java\nscript:steal()">Plan</a>', '<a>Plan</a>'],
+  ['<iframe srcdoc="<script>steal()</script>"></iframe>', '<iframe></iframe>'],
+])('pastes nothing that runs: %s', (copied, pasted) => {
+  expect(withoutScripts(copied)).toBe(pasted);
 });

@@ -60,3 +60,21 @@ export function plainFormatting(markup: string): DocumentFragment {
   copy(new DOMParser().parseFromString(markup, 'text/html').body, fragment);
   return fragment;
 }
+
+/**
+ * What was copied from another page, without what would run where the text is read: the CRM shows it to colleagues
+ * and customers.
+ */
+export function withoutScripts(markup: string): string {
+  const holder = document.createElement('template');
+  holder.innerHTML = markup;
+  for (const element of holder.content.querySelectorAll('*')) {
+    if (element.matches('script, template')) element.remove();
+    for (const { name, value } of [...element.attributes]) {
+      // Browsers overlook what doesn't show in an address.
+      const isScript = /^(javascript|vbscript):/i.test(value.replace(/[^!-~]/g, ''));
+      if (isScript || /^(on|srcdoc$)/i.test(name)) element.removeAttribute(name);
+    }
+  }
+  return holder.innerHTML;
+}
