@@ -93,10 +93,17 @@ test.describe('among the customers', () => {
     await crm.trouble({ on: `v1/customers/${before['userid']}`, status: 500, times: 1 });
     await app.button('Edit Customer').click();
     await expect(app.toast(/Internal Server Error/)).toBeVisible();
+    await expect(darkRed).toBeVisible();
     // Whatever somebody wrote now would go as the record comes.
-    await page.getByLabel('Company').focus();
+    const field = page.getByLabel('Company');
+    await field.focus();
     await page.keyboard.type('Lantern Books');
-    await expect(page.getByLabel('Company')).toHaveValue('');
+    await expect(field).toHaveValue('');
+    // A form that is filled in all the same knows nothing of the rest of the record.
+    await field.evaluate((input: HTMLInputElement, company) => {
+      input.value = company;
+      input.dispatchEvent(new Event('input', { bubbles: true }));
+    }, company);
     await expect(app.button('Update')).toBeDisabled();
     await page.goBack();
 

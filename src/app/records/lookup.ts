@@ -15,7 +15,7 @@ export class Lookup<T> {
   private reader?: string;
   private isFetching = false;
   private hasFailed = false;
-  private pause = PAUSE / 2;
+  private pause = PAUSE;
 
   constructor(private readonly fetch: () => Observable<T[] | object | null>) {
     inject(Network)
@@ -46,8 +46,10 @@ export class Lookup<T> {
     if (reader !== this.reader) return;
     this.isFetching = false;
     this.hasFailed = answer === undefined;
-    // A weak network goes without the phone's noticing.
-    if (this.hasFailed) setTimeout(() => this.askAgain(), (this.pause *= 2));
     if (Array.isArray(answer)) this.held.set(answer as T[]);
+    if (!this.hasFailed) return;
+    // A weak network goes without the phone's noticing.
+    setTimeout(() => this.askAgain(), this.pause);
+    this.pause *= 2;
   }
 }
