@@ -187,6 +187,7 @@ test('a timer is stopped by its own id', async ({ app, crm }) => {
   await timesheets.last().waitFor();
   const count = await timesheets.count();
   await app.deleteRow(timesheets.last());
+  await expect(app.toast('Timesheet deleted.')).toBeVisible();
   await expect(timesheets).toHaveCount(count - 1);
   await app.showTab('Task Info');
   await app.button('Start Timer').click();
