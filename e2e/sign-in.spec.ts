@@ -1,4 +1,4 @@
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
 
 const FAILED = 'Something went Wrong Please Try Again Later.';
 
@@ -82,10 +82,12 @@ test('a company that is added from here signs in as it would elsewhere', async (
 
 test('nothing lies over the screen when a sign-in has expired', async ({ app, page, crm }) => {
   await app.startAs(maren, crm);
-  await app.button('ADD').click();
-  await page.getByLabel('Description').fill('Too late');
-  await crm.expire(maren);
-  await app.button('Save').click();
+  const answer = await crm.hold('customers/search', { status: 401 });
+  await app.chooseInMenu('Customers');
+  await answer.arrived;
+  await app.button('Sort').click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await answer.release();
   await app.signIn(maren);
   await app.isAtDashboardOf(maren);
 });
@@ -100,6 +102,45 @@ test('nor does the side menu, which somebody has opened meanwhile', async ({ app
   await answer.release();
   await app.signIn(maren);
   await app.isAtDashboardOf(maren);
+});
+
+test.describe('what somebody was writing as their sign-in expired', () => {
+  test('waits for them', async ({ app, page, crm }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Items');
+    await app.button('New Item').click();
+    await page.getByLabel('Description').first().fill('Aftercare');
+    await page.getByLabel('Rate - USD').fill('480');
+    await crm.expire(maren);
+    await app.button('Save').click();
+    await app.signIn(maren);
+    await app.isAt('New Item');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await app.button('Save').click();
+    await expect(app.row('Aftercare')).toContainText('$480.00');
+  });
+
+  test('also in a sheet, but not for anybody else', async ({ app, page, crm }) => {
+    await app.startAs(maren, crm);
+    await app.button('ADD').click();
+    await page.getByLabel('Description').fill('Call the tax office');
+    await crm.expire(maren);
+    await app.button('Save').click();
+    await app.signIn(tobias);
+    await app.isAtDashboardOf(tobias);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  });
+
+  test('is given up by whoever goes elsewhere', async ({ app, page, crm }) => {
+    await app.startAs(maren, crm);
+    await app.button('ADD').click();
+    await page.getByLabel('Description').fill('Call the tax office');
+    await crm.expire(maren);
+    await app.button('Save').click();
+    await app.link('Forgot Password?').click();
+    await expect(app.button('Confirm')).toBeVisible();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  });
 });
 
 test.describe('by QR code', () => {

@@ -5,6 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { IonRouterLink, IonRouterLinkWithHref } from '@ionic/angular/ion-router-link';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { environment } from '../../environment';
@@ -39,6 +40,8 @@ export class LoginPage {
   private readonly scanner = inject(AddressScanner);
   private readonly overlay = inject(BusyOverlay);
   private readonly texts = inject(Texts);
+  /** There when it lies over what somebody was writing as their sign-in expired. */
+  private readonly frame = inject(IonModalToken, { optional: true });
 
   protected readonly credentials = new FormGroup({
     email: emailControl(),
@@ -96,12 +99,13 @@ export class LoginPage {
     await this.signIn(this.session.loginWithOtp(form));
   }
 
-  /** The shell leads whoever is signed in on from here. */
+  /** The shell leads whoever is signed in on from the page. */
   private async signIn(attempt: Observable<void>): Promise<void> {
     if (this.overlay.isBusy) return;
     const owner = this.session.active();
     try {
       await this.overlay.during(() => firstValueFrom(attempt));
+      await this.frame?.dismiss(true);
     } catch (failure) {
       if (owner === this.session.active()) this.fail(messageOf(failure));
     }

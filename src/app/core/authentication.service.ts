@@ -50,6 +50,9 @@ export class AuthenticationService {
   /** Closes what could still write into an installation that is about to be left. The shell knows how. */
   leave: () => Promise<void> = async () => undefined;
 
+  /** Has somebody whose sign-in has expired sign in over what they are writing. False when there is nothing. */
+  renew: () => Promise<boolean> = async () => false;
+
   /** Of several loads that run at once the last one decides. */
   private loads = 0;
   /** Rises with every load, sign-in and sign-out; answers about who is signed in from before don't count. */
@@ -191,7 +194,7 @@ export class AuthenticationService {
   /** The server no longer takes the sign-in that a request was signed with, or there was none. */
   async dropSignIn(owner: Installation, rejected: AuthRecord | undefined): Promise<void> {
     // First the flag, then the way: a signed-in user would be turned away from the sign-in screen.
-    if (!(await this.end(owner, rejected))) return;
+    if (!(await this.end(owner, rejected)) || (await this.renew())) return;
     await this.navigation.navigateRoot('/login', { replaceUrl: true });
   }
 

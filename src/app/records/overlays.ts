@@ -119,7 +119,7 @@ export class Overlays {
         throw error;
       });
       this.shutWhatIsCovered();
-      const title = modal.querySelector('ion-title')?.textContent?.trim();
+      const title = modal.querySelector('ion-title, h1')?.textContent?.trim();
       const within = modal.shadowRoot!;
       within.querySelector('[role=dialog]')!.ariaLabel = title || opener || null;
       // The kit calls it by an English name.

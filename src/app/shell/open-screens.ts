@@ -4,6 +4,8 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
+import { sameId } from '../core/values';
+import { Overlays } from '../records/overlays';
 import { closeMenu } from './back-button';
 
 type Page = NonNullable<ReturnType<IonRouterOutlet['getLastRouteView']>>;
@@ -22,6 +24,9 @@ const listBehind = (address: string): string => {
   return kind ? `/admin/${kind}/list` : '/admin/dashboard';
 };
 
+/** What somebody has written and not yet saved. */
+const WRITTEN = ':is(ion-modal, .ion-page:not(.ion-page-hidden)) .ng-dirty';
+
 const openSheets = (notices: string) =>
   ['modal', 'popover', 'action-sheet', 'alert'].map((kind) => `ion-${kind}:not(${notices})`).join();
 
@@ -29,14 +34,20 @@ const openSheets = (notices: string) =>
 @Injectable({ providedIn: 'root' })
 export class OpenScreens {
   private readonly navigation = inject(NavController);
+  private readonly session = inject(AuthenticationService);
+  private readonly overlays = inject(Overlays);
+  private readonly router = inject(Router);
   private outlet?: IonRouterOutlet;
+  private isRenewing = false;
 
   constructor() {
-    inject(AuthenticationService).leave = () => this.closeRecords();
-    inject(Router)
-      .events.pipe(filter((event) => event instanceof NavigationEnd))
+    this.session.leave = () => this.closeRecords();
+    this.session.renew = () => this.renewSignIn();
+    this.router.events
+      .pipe(filter((event) => event instanceof NavigationEnd))
       .subscribe(({ urlAfterRedirects }) => {
-        if (urlAfterRedirects === '/login') void this.closeSheets('.app-notice');
+        const isLeft = urlAfterRedirects === '/login' || this.isRenewing;
+        if (isLeft) void this.closeSheets('.app-notice');
       });
   }
 
@@ -56,6 +67,26 @@ export class OpenScreens {
     }
     const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
     if (menu) void closeMenu(menu);
+  }
+
+  /**
+   * What somebody was writing as their sign-in expired waits beneath the sign-in screen, for them alone. False
+   * when there is nothing to wait for, or nobody came.
+   */
+  private async renewSignIn(): Promise<boolean> {
+    // Whatever else is asked for meanwhile is refused as well.
+    if (this.isRenewing) return true;
+    const [{ url }, writer] = [this.router, this.session.auth?.data.staffid];
+    if (!url.startsWith('/admin/') || !document.querySelector(WRITTEN)) return false;
+    this.isRenewing = true;
+    const screen = () => import('../connect/login.page').then((m) => m.LoginPage);
+    const hasSignedIn = await this.overlays.full(screen);
+    this.isRenewing = false;
+    if (!hasSignedIn) return this.router.url !== url;
+    if (sameId(this.session.auth?.data.staffid, writer)) return true;
+    await this.closeSheets('.app-notice');
+    await this.navigation.navigateRoot('/admin/dashboard');
+    return true;
   }
 
   /** Leaves nothing open that knows a record by its number: another installation counts its own. */
