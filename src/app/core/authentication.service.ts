@@ -17,8 +17,11 @@ import { TavToastService } from './toast.service';
 import { type Flag, isOn, sameId } from './values';
 import { Texts } from './texts';
 
-/** How long a start waits for the server before it trusts the stored sign-in. */
-const PATIENCE = 1000;
+/**
+ * How long a start waits for the server before it trusts the stored sign-in. On a good line that's long enough to
+ * spare those whose sign-in has expired a look at the dashboard; on a bad one it costs every start.
+ */
+const PATIENCE = 200;
 
 interface SignInAnswer {
   result?: AuthRecord;

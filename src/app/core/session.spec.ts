@@ -231,7 +231,7 @@ describe('the session and its requests', () => {
     expect(session.auth?.token).toBe(token);
   });
 
-  it('trusts the stored sign-in after a second of silence, and still hears the late answer', async () => {
+  it('trusts the stored sign-in after a moment of silence, and still hears the late answer', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     try {
       const session = TestBed.inject(AuthenticationService);
@@ -239,7 +239,7 @@ describe('the session and its requests', () => {
       session.isAuthenticated.subscribe((flag) => flags.push(flag));
       await vi.advanceTimersByTimeAsync(0);
       const refresh = staffRefresh();
-      await vi.advanceTimersByTimeAsync(999);
+      await vi.advanceTimersByTimeAsync(199);
       expect(flags).toEqual([null]);
       await vi.advanceTimersByTimeAsync(1);
       expect(flags).toEqual([null, true]);
