@@ -15,11 +15,19 @@ const asked = async (crm: Crm, name: 'search' | 'offset', kind = 'customers') =>
 
 test.beforeEach(({ app, crm }) => app.remember(crm, maren));
 
-test('a list stands before the CRM has answered, and offline', async ({ app, crm, network }) => {
+test('a list stands before the CRM has answered, and offline', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
   const customers = customersOn(app);
   await app.start(LIST);
   await expect(customers).toHaveCount(20);
   const firstPage = await customers.allTextContents();
+  const firstDate = page.getByText('Created On').first();
+  // As this CRM writes dates.
+  await expect(firstDate).toHaveText(/\d\d-\d\d-\d{4}/);
 
   await crm.trouble({ on: 'customers/search', silence: true });
   await app.start(LIST);
@@ -27,6 +35,7 @@ test('a list stands before the CRM has answered, and offline', async ({ app, crm
   await network.goAway();
   await app.start(LIST);
   await expect(customers).toHaveText(firstPage);
+  await expect(firstDate).toHaveText(/\d\d-\d\d-\d{4}/);
 });
 
 test('a photo that cannot be had leaves a plain circle', async ({ app, page }) => {

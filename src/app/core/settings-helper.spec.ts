@@ -3,6 +3,7 @@ import { of, Subject, throwError } from 'rxjs';
 import { AuthenticationService } from './authentication.service';
 import { CommonApiService } from './common-api.service';
 import { type CrmSettings, SettingsHelper } from './settings-helper';
+import { StorageService } from './storage.service';
 import { UpdateService } from './update.service';
 
 it.each([
@@ -22,14 +23,21 @@ it.each([
   expect([helper.reaches(294), helper.isBelow(294)]).toEqual([reaches, isBelow]);
 });
 
-it('asks for settings until it has them, and for those of each installation', async () => {
+it('asks for settings until it has them, for those of each installation, and remembers how each writes', async () => {
   const known = { localization: { dateformat: 'd.m.Y' } };
   const settings = vi.fn();
-  const session = { BASE_URL: 'https://north.test' };
+  const session = { BASE_URL: 'https://north.test', IDENTIFIER: 'north' };
+  const stored = new Map<string, unknown>();
+  const storage = {
+    getRecent: (key: string) => stored.get(key),
+    getObject: () => Promise.resolve(null),
+    setObject: (key: string, value: unknown) => stored.set(key, value),
+  };
   TestBed.configureTestingModule({
     providers: [
       { provide: CommonApiService, useValue: { settings } },
       { provide: AuthenticationService, useValue: session },
+      { provide: StorageService, useValue: storage },
       { provide: UpdateService, useValue: { checkModuleUpdate: () => undefined } },
     ],
   });
@@ -50,11 +58,16 @@ it('asks for settings until it has them, and for those of each installation', as
   const late = new Subject<CrmSettings>();
   settings.mockReturnValue(late);
   helper.get();
-  session.BASE_URL = 'https://south.test';
+  Object.assign(session, { BASE_URL: 'https://south.test', IDENTIFIER: 'south' });
   settings.mockReturnValue(of(null));
   expect(await helper.settled()).toBe(false);
   expect(helper.current()).toBeNull();
   late.next({ secret_key: 'of the north' });
   await new Promise((done) => setTimeout(done));
   expect(helper.current()).toBeNull();
+  expect(helper.formats()).toBeNull();
+
+  Object.assign(session, { BASE_URL: 'https://north.test', IDENTIFIER: 'north' });
+  expect(await helper.settled()).toBe(false);
+  expect(helper.formats()).toMatchObject(known);
 });

@@ -1,8 +1,9 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { BehaviorSubject, firstValueFrom } from 'rxjs';
 import { AuthenticationService } from './authentication.service';
 import { CommonApiService, holdsSomething, type Refusal } from './common-api.service';
+import { StorageService } from './storage.service';
 import { UpdateService } from './update.service';
 import type { Flag } from './values';
 
@@ -13,10 +14,14 @@ export interface SalesSettings {
   invoices?: { show_credits_applied_on_invoice?: Flag };
 }
 
-/** The CRM's own settings, passed on whole; these are the members that the app reads. */
-export interface CrmSettings {
+/** How a CRM writes dates and amounts. */
+export interface Formats {
   sales?: SalesSettings;
   localization?: { dateformat?: string; time_format?: string | number };
+}
+
+/** The CRM's own settings, passed on whole; these are the members that the app reads. */
+export interface CrmSettings extends Formats {
   get_activated?: {
     vandrix?: { headers?: { version?: string | number } };
     ai_lead_manager?: { activated?: Flag };
@@ -42,11 +47,15 @@ export class SettingsHelper {
   private readonly api = inject(CommonApiService);
   private readonly session = inject(AuthenticationService);
   private readonly updates = inject(UpdateService);
+  private readonly storage = inject(StorageService);
   /** The address of the installation that the settings belong to. */
   owner?: string;
 
   readonly settings = new BehaviorSubject<CrmSettings | null>(null);
   readonly current = toSignal(this.settings, { requireSync: true });
+
+  /** What screens write by: what the CRM said the last time, until it has said so anew. */
+  readonly formats = signal<Formats | null>(null);
 
   private request?: { owner?: string; answer: Promise<boolean> };
 
@@ -72,6 +81,7 @@ export class SettingsHelper {
 
   private ask(): Promise<boolean> {
     const owner = this.session.BASE_URL;
+    if (!this.isKnown()) void this.recall(owner);
     const answer = firstValueFrom(this.api.settings()).then(
       (settings) => this.take(settings, owner),
       () => this.take(null, owner),
@@ -83,11 +93,25 @@ export class SettingsHelper {
     return answer;
   }
 
+  private get formatsKey(): string {
+    return `${this.session.IDENTIFIER}-formats`;
+  }
+
+  private async recall(owner?: string): Promise<void> {
+    const key = this.formatsKey;
+    const stored =
+      this.storage.getRecent<Formats>(key) ?? (await this.storage.getObject<Formats>(key));
+    if (owner === this.session.BASE_URL && !this.isKnown()) this.formats.set(stored);
+  }
+
   private take(settings: CrmSettings | Refusal | null, owner?: string): boolean {
     if (owner !== this.session.BASE_URL) return false;
     if (holdsSomething<CrmSettings>(settings)) {
       this.owner = owner;
       this.settings.next(settings);
+      const formats = { sales: settings.sales, localization: settings.localization };
+      this.formats.set(formats);
+      void this.storage.setObject(this.formatsKey, formats);
       this.updates.checkModuleUpdate(settings);
     } else if (this.owner !== owner) {
       // Another installation's numbers and secrets are worse than none.

@@ -32,7 +32,7 @@ it.each<[string, object, string[]]>([
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      { provide: SettingsHelper, useValue: { current: () => undefined } },
+      { provide: SettingsHelper, useValue: { formats: () => undefined } },
     ],
   });
   const texts = TestBed.inject(TranslateService);

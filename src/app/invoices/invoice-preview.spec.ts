@@ -54,7 +54,7 @@ it.each<[string, Partial<Invoice>, string[]]>([
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      { provide: SettingsHelper, useValue: { current: () => settings } },
+      { provide: SettingsHelper, useValue: { current: () => settings, formats: () => settings } },
     ],
   });
   const texts = TestBed.inject(TranslateService);

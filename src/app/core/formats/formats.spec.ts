@@ -57,7 +57,7 @@ describe('dates', () => {
   let dates: DateTimePipe;
 
   beforeEach(() => {
-    const helper = { settings, current: () => settings.value };
+    const helper = { formats: () => settings.value };
     TestBed.configureTestingModule({ providers: [{ provide: SettingsHelper, useValue: helper }] });
     dates = TestBed.inject(DateTimePipe);
   });

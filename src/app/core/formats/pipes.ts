@@ -10,7 +10,7 @@ export class CurrencyPipe implements PipeTransform {
   private readonly settings = inject(SettingsHelper);
 
   transform(amount: unknown, record?: CurrencyFormat | null): string {
-    return formatMoney(amount, record, this.settings.current()?.sales);
+    return formatMoney(amount, record, this.settings.formats()?.sales);
   }
 }
 
@@ -19,7 +19,7 @@ export class NumberFormatPipe implements PipeTransform {
   private readonly settings = inject(SettingsHelper);
 
   transform(value: unknown): string {
-    return formatNumber(value, this.settings.current()?.sales);
+    return formatNumber(value, this.settings.formats()?.sales);
   }
 }
 
@@ -55,7 +55,7 @@ export class DateTimePipe implements PipeTransform {
   }
 
   private formatOf(type: DateType): string {
-    const localization = this.settings.current()?.localization;
+    const localization = this.settings.formats()?.localization;
     const date = localization?.dateformat?.split('|')[0] || 'Y-m-d';
     const time = !localization || sameId(localization.time_format, 24) ? 'H:i' : 'g:i A';
     return { date, time, datetime: `${date} ${time}` }[type];
