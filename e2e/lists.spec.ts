@@ -175,6 +175,24 @@ test('who may not see a list any more keeps nothing of it', async ({ app, page, 
   await expect(page.locator('app-empty')).toBeVisible();
 });
 
+test('who sees only their own records any more, and has none, keeps nothing of the others', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const on = 'customers/search';
+  const nothing = page.locator('app-empty');
+  await app.start(LIST);
+  await expect(customersOn(app)).toHaveCount(20);
+  await crm.trouble({ on, refusal: 'No data were found', times: 1 });
+  await app.start(LIST);
+  await expect(nothing).toBeVisible();
+  const answer = await crm.hold(on);
+  await app.start(LIST);
+  await answer.arrived;
+  await expect(nothing).toBeVisible();
+});
+
 test('rows that leave room on the screen bring the next page', async ({ app, page, crm }) => {
   await page.setViewportSize({ width: 800, height: 3000 });
   await app.start(LIST);

@@ -142,8 +142,8 @@ export abstract class RecordApiService<T extends object> {
         }
         const rows = rowsOf(answer).map(withoutPassword);
         const isOvertaken = this.latest !== query;
-        if (query.isStored && !isOvertaken && !isRefusal(answer))
-          void this.storage.setObject(key, rows);
+        // Also that there are none: what stood there before may not be theirs to see any more.
+        if (query.isStored && !isOvertaken) void this.storage.setObject(key, rows);
         return rows;
       }),
     );
