@@ -132,6 +132,21 @@ test("an old lead's address shows when it is none, and loses the blanks around i
   expect(saved).toMatchObject({ email: 'ada@quill.example' });
 });
 
+test('an address among the tags is as wide as the screen, and can be taken away', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const lead = await open(crm);
+  const tags = `https://${'a-long-way/'.repeat(8)}`.replaceAll('-', '');
+  await crm.trouble({ on: `v1/leads/${lead['id']}`, json: { ...lead, tags } });
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/edit/${lead['id']}`);
+  const cross = app.button(tags).locator('ion-icon');
+  await expect(cross).toBeInViewport({ ratio: 1 });
+  expect((await cross.boundingBox())!.width).toBe(16);
+});
+
 test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   const { id, name } = await open(crm);
   await app.startAs(maren, crm);
