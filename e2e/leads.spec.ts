@@ -111,6 +111,42 @@ test('a lead with a long name shows whole that it is junk', async ({ app, page, 
   expect(isWhole).toBe(true);
 });
 
+test("an old lead's address shows when it is none, and loses the blanks around it", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const lead: Row = await open(crm);
+  const address = page.getByLabel('Email Address');
+  const edit = async (email: string) => {
+    await crm.trouble({ on: `v1/leads/${lead['id']}`, json: { ...lead, email }, times: 1 });
+    await app.start(`/admin/leads/edit/${lead['id']}`);
+  };
+  await app.remember(crm, maren);
+  await edit('ada@quill.example, bo@quill.example');
+  await expect(address).toHaveAttribute('aria-invalid', 'true');
+  await edit('ada@quill.example ');
+  await app.button('Update').click();
+  await app.isAt('View Lead');
+  const saved = (await crm.rows('leads')).find(({ id }) => id === lead['id']);
+  expect(saved).toMatchObject({ email: 'ada@quill.example' });
+});
+
+test('an address among the tags is as wide as the screen, and can be taken away', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const lead = await open(crm);
+  const tags = `https://${'a-long-way/'.repeat(8)}`.replaceAll('-', '');
+  await crm.trouble({ on: `v1/leads/${lead['id']}`, json: { ...lead, tags } });
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/edit/${lead['id']}`);
+  const cross = app.button(tags).locator('ion-icon');
+  await expect(cross).toBeInViewport({ ratio: 1 });
+  expect((await cross.boundingBox())!.width).toBe(16);
+});
+
 test('a lead is lost, found again, and deleted', async ({ app, page, crm }) => {
   const { id, name } = await open(crm);
   await app.startAs(maren, crm);

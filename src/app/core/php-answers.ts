@@ -1,16 +1,26 @@
+import { readReferences } from './markup';
+
 /** What a database holds where no date was ever written. */
 const NO_DATES: unknown[] = ['0000-00-00', '0000-00-00 00:00:00'];
 
 const isPlace = (name: string | undefined): boolean => /^\d+$/.test(name ?? '');
 
 /**
+ * Many a name was made ready for a web page before it was stored: "Smith &amp; Sons". It would show like that, and
+ * have another "amp;" after each save. Markup stays as it is, and so does what would become some.
+ */
+function readText(text: string): string {
+  if (!/&#?\w+;/.test(text) || text.includes('<')) return text;
+  return readReferences(text.replace(/&(?=(lt|gt|#0*6[02]|#x0*3[ce])\b)/gi, '&amp;'));
+}
+
+/**
  * An answer as it is meant, in all its depth. PHP writes a list that has lost one of its entries as an object,
  * with their places for names: here it is a list again. And no date is none.
  */
 export function asMeant(answer: unknown): unknown {
-  if (typeof answer !== 'object' || answer === null) {
-    return NO_DATES.includes(answer) ? null : answer;
-  }
+  if (typeof answer === 'string') return NO_DATES.includes(answer) ? null : readText(answer);
+  if (typeof answer !== 'object' || answer === null) return answer;
   const members = answer as Record<string, unknown>;
   const names = Object.keys(members);
   for (const name of names) members[name] = asMeant(members[name]);

@@ -144,6 +144,15 @@ describe('the session and its requests', () => {
       [{ duedate: '0000-00-00', lastreply: '0000-00-00 00:00:00' }],
       [{ duedate: null, lastreply: null }],
     ],
+    [
+      [
+        'Smith &amp; Sons&#039; &quot;Caf&eacute;&quot;',
+        'R&D',
+        '1 &lt; 2 &#38; 3',
+        '<p>A &amp; B</p>',
+      ],
+      ['Smith & Sons\' "Café"', 'R&D', '1 &lt; 2 & 3', '<p>A &amp; B</p>'],
+    ],
   ])('reads %j as it is meant', async (sent, read) => {
     const { answer } = await ask('/vandrix/v1/x');
     server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush(sent);

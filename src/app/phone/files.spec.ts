@@ -6,6 +6,7 @@ it.each([
   ['C:\\temp\\quote.pdf', 'quote.pdf'],
   ['/etc/..', 'file'],
   ['', 'file'],
+  [`a'b"c #1 %20: why?.pdf`, `a'b_c #1 %20_ why_.pdf`],
 ])('saves %j as %j', (name, saved) => {
   expect(fileNameOf(name)).toBe(saved);
 });

@@ -31,8 +31,13 @@ export class Files {
 /** Signs such as "#" stand encoded in an address, and as they are in a path. */
 export const pathIn = (uri: string): string => decodeURIComponent(uri.replace('file://', ''));
 
+/** Android takes in no file whose name has one of the signs that are replaced here. */
 export const fileNameOf = (name: string): string =>
-  name.split(/[/\\]/).at(-1)?.replace(/^\.+/, '') || 'file';
+  name
+    .split(/[/\\]/)
+    .at(-1)
+    ?.replace(/^\.+/, '')
+    .replace(/["*:<>?|]/g, '_') || 'file';
 
 /** A browser keeps its files itself. */
 function download(bytes: Blob, name: string): void {

@@ -17,6 +17,7 @@ import { SettingsHelper } from '../core/settings-helper';
 import type { Id } from '../core/values';
 import { Network } from '../phone/network';
 import { answerTo } from './answers';
+import { trimAddresses } from './fields/controls';
 import type { Kind } from './kind';
 import { tellOpener } from './overlays';
 import type { ApiResult } from './record-api.service';
@@ -168,6 +169,9 @@ export class Editing<T extends object, V = unknown> {
     if (record) {
       this.form.patchValue(this.options.valuesOf(record));
       this.options.filled?.(record);
+      trimAddresses(this.form);
+      // Nobody could tell which of the old values stands in the way of saving.
+      this.form.markAllAsTouched();
       this.record.set(record);
       // A copy is new to the lists, and stays there if nobody saves it.
       this.tellOf(record);

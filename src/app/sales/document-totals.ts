@@ -64,6 +64,8 @@ const taxRows = (lines: readonly Line[] | null | undefined): TotalsRow[] =>
     }
     dt {
       flex: 1 1 min-content;
+      min-width: 0;
+      overflow-wrap: break-word;
     }
     dd {
       margin: 0;

@@ -30,6 +30,16 @@ export function valuesIn<V>(
   });
 }
 
+/** E-mail fields don't show the blanks that came with an address from an old list, but would refuse it for them. */
+export function trimAddresses(form: FormGroup): void {
+  for (const control of Object.values(form.controls)) {
+    const value: unknown = control.value;
+    if (control.hasValidator(Validators.email) && typeof value === 'string') {
+      control.setValue(value.trim());
+    }
+  }
+}
+
 /** Fills what the user hasn't written yet: settings may arrive while they type. */
 export function fillUntouched(form: FormGroup, values: Record<string, unknown>): void {
   for (const [name, value] of Object.entries(values)) {

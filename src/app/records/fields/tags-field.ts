@@ -55,6 +55,7 @@ const PAUSE = 1000;
     }
     .chip ion-icon {
       position: static;
+      flex: none;
       font-size: 16px;
     }
     input {
