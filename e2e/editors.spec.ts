@@ -59,6 +59,7 @@ const KINDS: [kind: string, key: string, address?: string][] = [
   ['estimates', 'id'],
   ['credit_notes', 'id'],
   ['proposals', 'id'],
+  ['subscriptions', 'id'],
   ['payments', 'id'],
   ['items', 'id', 'invoice_items'],
 ];

@@ -39,7 +39,7 @@ export class ContractApiService
       ...(trash && { trash }),
       ...(not_visible_to_client && { not_visible_to_client }),
     };
-    return this.post(formOf({ ...flags, ...rest }, 'contracts'));
+    return this.post(formOf({ ...flags, ...rest }));
   }
 
   update(id: Id, value: ContractForm): Observable<ApiResult> {

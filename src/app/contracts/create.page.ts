@@ -9,7 +9,15 @@ import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.co
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { amount, fillUntouched, id, required, text, tick } from '../records/fields/controls';
+import {
+  amount,
+  customFieldsOf,
+  fillUntouched,
+  id,
+  required,
+  text,
+  tick,
+} from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
@@ -28,7 +36,7 @@ const contractForm = () =>
     dateend: text(),
     contract_value: amount(''),
     contract_type: id(),
-    custom_fields: new FormGroup({ contracts: new FormGroup({}) }),
+    custom_fields: customFieldsOf('contracts'),
     description: text(),
   });
 

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { Id } from '../core/values';
 import type { KnownCustomer } from '../customers/customer-choice';
-import { text } from '../records/fields/controls';
+import { customFieldsOf, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
@@ -12,7 +12,6 @@ import { DocumentEditorComponent } from '../sales/document-editor.component';
 import { DiscountTypeField } from '../sales/discount-type-field';
 import {
   currencyControl,
-  customFieldsOf,
   discountControl,
   firstControls,
   lastControls,

@@ -48,7 +48,7 @@ export class CreditNoteApiService extends RecordApiService<CreditNote> {
   }
 
   store(value: DocumentValues): Observable<ApiResult> {
-    return this.post(documentForm(value, 'credit_note'));
+    return this.post(documentForm(value));
   }
 
   /** Without a project it says so, whether or not there ever was one. */

@@ -38,7 +38,7 @@ export class ContactApiService extends RecordApiService<Contact> {
   store(value: ContactForm): Observable<ApiResult> {
     const form = new FormData();
     appendValues(form, { permissions: granted(value) });
-    appendCustomFields(form, value, 'contacts');
+    appendCustomFields(form, value);
     appendValues(form, omit(withoutSilent(value), 'permissions', 'custom_fields'));
     return this.post(form);
   }

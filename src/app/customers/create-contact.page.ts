@@ -21,7 +21,7 @@ import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { DropZone } from '../records/attachments/drop-zone';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
-import { email, required, text } from '../records/fields/controls';
+import { customFieldsOf, email, required, text } from '../records/fields/controls';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
@@ -42,7 +42,7 @@ const contactForm = () =>
     email: email(),
     phonenumber: text(),
     direction: text('ltr'),
-    custom_fields: new FormGroup({ contacts: new FormGroup({}) }),
+    custom_fields: customFieldsOf('contacts'),
     password: text(),
     is_primary: toggle(),
     donotsendwelcomeemail: toggle(),

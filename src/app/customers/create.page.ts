@@ -9,7 +9,7 @@ import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.co
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
-import { id, required, text, tick } from '../records/fields/controls';
+import { customFieldsOf, id, required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { TextField } from '../records/fields/text-field';
@@ -46,7 +46,7 @@ const customerForm = () =>
     shipping_country: id(),
     update_all_other_transactions: tick(),
     update_credit_notes: tick(),
-    custom_fields: new FormGroup({ customers: new FormGroup({}) }),
+    custom_fields: customFieldsOf('customers'),
   });
 
 /** Creates a customer, or edits one. */

@@ -6,7 +6,7 @@ import type { Id } from '../core/values';
 import type { Customer } from '../customers/customer';
 import { offered } from '../records/answers';
 import { ChoiceField } from '../records/fields/choice-field';
-import { text } from '../records/fields/controls';
+import { customFieldsOf, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
@@ -19,7 +19,6 @@ import { DocumentEditorComponent } from '../sales/document-editor.component';
 import { DiscountTypeField } from '../sales/discount-type-field';
 import {
   currencyControl,
-  customFieldsOf,
   discountControl,
   firstControls,
   lastControls,

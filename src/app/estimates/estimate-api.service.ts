@@ -28,7 +28,7 @@ export class EstimateApiService extends RecordApiService<Estimate> {
   }
 
   store(value: DocumentValues): Observable<ApiResult> {
-    return this.post(newDocument(value, 'estimate'));
+    return this.post(newDocument(value));
   }
 
   update(id: Id, value: DocumentValues): Observable<ApiResult> {

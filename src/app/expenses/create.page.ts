@@ -29,6 +29,7 @@ import { type Choice, withOwn } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
 import {
   amount,
+  customFieldsOf,
   fillUntouched,
   id,
   knowsCurrency,
@@ -63,7 +64,7 @@ const expenseForm = () =>
       billable: tick(),
       clientid: new FormControl<Id | null>(''),
       project_id: new FormControl<Id | null>(''),
-      custom_fields: new FormGroup({ expenses: new FormGroup({}) }),
+      custom_fields: customFieldsOf('expenses'),
       tax: id(),
       tax2: id(),
       paymentmode: id(),

@@ -52,7 +52,7 @@ export class ExpenseApiService extends RecordApiService<Expense> {
   }
 
   store(value: ExpenseValues): Observable<ApiResult> {
-    return this.post(formOf({ ...value, amount: withCents(value.amount) }, 'expenses'));
+    return this.post(formOf({ ...value, amount: withCents(value.amount) }));
   }
 
   update(id: Id, value: ExpenseValues): Observable<ApiResult> {

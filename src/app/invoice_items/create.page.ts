@@ -11,7 +11,7 @@ import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.co
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
-import { amount, id, required, text } from '../records/fields/controls';
+import { amount, customFieldsOf, id, required, text } from '../records/fields/controls';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { TextField } from '../records/fields/text-field';
@@ -32,7 +32,7 @@ const itemForm = () =>
     group_id: id(),
     /** One for each currency but the base one, under the name that the server gives it. */
     rates: new FormRecord<FormControl<number | string | null>>({}),
-    custom_fields: new FormGroup({ items: new FormGroup({}) }),
+    custom_fields: customFieldsOf('items'),
   });
 
 /** Creates an item of the catalogue, or edits one. */

@@ -34,7 +34,7 @@ export class ItemApiService extends RecordApiService<Item> {
   }
 
   store(value: ItemForm): Observable<ApiResult> {
-    return this.post(formOf(withChosenTaxes(value), 'items'));
+    return this.post(formOf(withChosenTaxes(value)));
   }
 
   update(id: Id, value: ItemForm): Observable<ApiResult> {

@@ -8,7 +8,7 @@ import { paymentModes } from '../payments/payment-modes';
 import { offered } from '../records/answers';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
-import { amount, fillUntouched, text, tick } from '../records/fields/controls';
+import { amount, customFieldsOf, fillUntouched, text, tick } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
@@ -22,7 +22,6 @@ import { DocumentEditorComponent } from '../sales/document-editor.component';
 import { DiscountTypeField } from '../sales/discount-type-field';
 import {
   currencyControl,
-  customFieldsOf,
   discountControl,
   firstControls,
   lastControls,

@@ -34,7 +34,7 @@ export class InvoiceApiService extends RecordApiService<Invoice> {
   }
 
   store(value: DocumentValues): Observable<ApiResult> {
-    return this.post(newDocument(value, 'invoice'));
+    return this.post(newDocument(value));
   }
 
   update(invoiceId: Id, value: DocumentValues): Observable<ApiResult> {

@@ -9,7 +9,7 @@ import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
 import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { amount, id, required, text, tick } from '../records/fields/controls';
+import { amount, customFieldsOf, id, required, text, tick } from '../records/fields/controls';
 import { LanguageField } from '../records/fields/language-field';
 import { TagsField } from '../records/fields/tags-field';
 import { TextField } from '../records/fields/text-field';
@@ -45,7 +45,7 @@ const leadForm = () =>
     // New leads name one, though there is none to choose.
     currency: text(),
     tags: text(),
-    custom_fields: new FormGroup({ leads: new FormGroup({}) }),
+    custom_fields: customFieldsOf('leads'),
   });
 
 const named = (rows: readonly LeadStatus[]) => choicesFrom(rows, 'id', 'name');

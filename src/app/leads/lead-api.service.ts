@@ -39,7 +39,7 @@ export class LeadApiService extends RecordApiService<Lead> {
   }
 
   store(value: object): Observable<ApiResult> {
-    return this.post(formOf(value, 'leads'));
+    return this.post(formOf(value));
   }
 
   update(id: Id, value: object): Observable<ApiResult> {
@@ -47,7 +47,7 @@ export class LeadApiService extends RecordApiService<Lead> {
   }
 
   convert_to_customer(value: object): Observable<ApiResult> {
-    return this.post(formOf(value, 'leads'), '/convert_to_customer');
+    return this.post(formOf(value), '/convert_to_customer');
   }
 
   /** 1 puts the mark on a lead, 0 takes it off. */

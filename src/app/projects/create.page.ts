@@ -23,7 +23,7 @@ import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { amount, fillUntouched, required, text } from '../records/fields/controls';
+import { amount, customFieldsOf, fillUntouched, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { SelectField } from '../records/fields/select-field';
@@ -74,7 +74,7 @@ const projectForm = () =>
     start_date: required(''),
     deadline: text(),
     description: text(),
-    custom_fields: new FormGroup({ projects: new FormGroup({}) }),
+    custom_fields: customFieldsOf('projects'),
     send_created_email: flag(0),
     settings: new FormGroup({
       available_features: new FormControl<string[]>(

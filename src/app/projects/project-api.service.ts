@@ -64,7 +64,7 @@ export class ProjectApiService extends RecordApiService<Project> {
       if (setting !== false) appendValues(form, { [`settings[${name}]`]: setting });
     }
     appendValues(form, { project_members: project_members ?? [] });
-    appendCustomFields(form, { custom_fields }, 'projects');
+    appendCustomFields(form, { custom_fields });
     appendValues(form, rest);
     for (const [index, { id, assign }] of lines.entries()) {
       appendValues(form, { [`items[${index}]`]: id, [`items_assignee[${index}]`]: assign });

@@ -28,7 +28,7 @@ export class ProposalApiService extends RecordApiService<Proposal> implements Co
   }
 
   store(value: DocumentValues): Observable<ApiResult> {
-    return this.post(newDocument(value, 'proposal'));
+    return this.post(newDocument(value));
   }
 
   update(id: Id, value: DocumentValues): Observable<ApiResult> {
@@ -37,7 +37,7 @@ export class ProposalApiService extends RecordApiService<Proposal> implements Co
 
   /** Takes what the editor of estimates holds. */
   convertToEstimate(id: Id, value: DocumentValues): Observable<ApiResult> {
-    return this.post(newDocument(value, 'estimate'), `/convert_to_estimate/${id}`);
+    return this.post(newDocument(value), `/convert_to_estimate/${id}`);
   }
 
   /** Takes what the editor of invoices holds. Several ids travel in one part here. */
@@ -46,7 +46,7 @@ export class ProposalApiService extends RecordApiService<Proposal> implements Co
     value: DocumentValues & { allowed_payment_modes?: readonly Id[] },
   ): Observable<ApiResult> {
     const modes = { allowed_payment_modes: value.allowed_payment_modes?.join() };
-    const form = documentForm({ ...value, ...modes }, 'invoice');
+    const form = documentForm({ ...value, ...modes });
     form.append('removed_items', value.removed_items.join());
     return this.post(form, `/convert_to_invoice/${id}`);
   }

@@ -1,12 +1,7 @@
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Id } from '../core/values';
-import { email, id, required, text } from '../records/fields/controls';
-import {
-  currencyControl,
-  customFieldsOf,
-  discountControl,
-  lineControls,
-} from '../sales/document-form';
+import { customFieldsOf, email, id, required, text } from '../records/fields/controls';
+import { currencyControl, discountControl, lineControls } from '../sales/document-form';
 import type { Proposal } from './proposal';
 import { STATUS_DRAFT } from './proposal-statuses';
 

@@ -11,18 +11,16 @@ const isGroup = (value: unknown): value is object => typeof value === 'object' &
  * Custom fields travel as `custom_fields[<fieldto>][<field id>]`. Several values of one field take their
  * index along, and unticked options travel as "false".
  */
-export function appendCustomFields(
-  form: FormData,
-  { custom_fields }: CustomFieldValues,
-  fieldto: string,
-): void {
-  for (const [id, value] of Object.entries(custom_fields?.[fieldto] ?? {})) {
-    const key = `custom_fields[${fieldto}][${id}]`;
-    if (isGroup(value)) {
-      for (const [index, each] of Object.entries(value))
-        form.append(`${key}[${index}]`, String(each));
-    } else if (value !== null && value !== undefined) {
-      form.append(key, String(value));
+export function appendCustomFields(form: FormData, { custom_fields }: CustomFieldValues): void {
+  for (const [fieldto, values] of Object.entries(custom_fields ?? {})) {
+    for (const [id, value] of Object.entries(values)) {
+      const key = `custom_fields[${fieldto}][${id}]`;
+      if (isGroup(value)) {
+        for (const [index, each] of Object.entries(value))
+          form.append(`${key}[${index}]`, String(each));
+      } else if (value !== null && value !== undefined) {
+        form.append(key, String(value));
+      }
     }
   }
 }
@@ -36,11 +34,11 @@ export function appendValues(form: FormData, values: object): void {
   }
 }
 
-/** A new record: the custom fields of its kind, then everything else in its order. */
-export function formOf(values: object, fieldto?: string): FormData {
+/** A new record: its custom fields, then everything else in its order. */
+export function formOf(values: object): FormData {
   const form = new FormData();
   const { custom_fields, ...rest } = values as CustomFieldValues;
-  if (fieldto) appendCustomFields(form, { custom_fields }, fieldto);
+  appendCustomFields(form, { custom_fields });
   appendValues(form, rest);
   return form;
 }

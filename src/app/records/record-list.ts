@@ -24,7 +24,7 @@ export interface RecordListOptions<T extends object> {
   /** What the user may narrow the list by. */
   choices?: Filters;
   /** How it is narrowed as it begins, if not by empty choices. */
-  filters?: object;
+  filters?: Record<string, unknown>;
   /** The record around a tab, as the server filters by it: asked when the rows are. */
   within?: () => object;
   /** Whether a record that is not in the list yet may join it; where `within` doesn't tell. */

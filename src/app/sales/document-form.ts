@@ -61,9 +61,6 @@ export type ShippingFlag<N extends string> = `show_shipping_on_${N}`;
 export const shippingFlag = <N extends string>(name: N): ShippingFlag<N> =>
   `show_shipping_on_${name}`;
 
-export const customFieldsOf = <K extends string>(fieldto: K) =>
-  new FormGroup({ [fieldto]: new FormGroup({}) } as Record<K, FormGroup>);
-
 /** What the editors of all documents read of a stored one. Each has some of these. */
 export interface EditableDocument extends StoredDocument {
   number?: string;

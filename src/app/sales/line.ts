@@ -64,18 +64,18 @@ export interface DocumentValues extends CustomFieldValues {
 }
 
 /**
- * A new document: the custom fields of its kind, everything else in its order, and the lines. There is
+ * A new document: its custom fields, everything else in its order, and the lines. There is
  * nothing to remove yet.
  */
-export function documentForm({ lines, ...value }: DocumentValues, fieldto: string): FormData {
-  const form = formOf(omit(value, 'removed_items'), fieldto);
+export function documentForm({ lines, ...value }: DocumentValues): FormData {
+  const form = formOf(omit(value, 'removed_items'));
   appendLines(form, lines);
   return form;
 }
 
 /** Where the server wants to hear of a project only if there is one. */
-export const newDocument = (value: DocumentValues, fieldto: string): FormData =>
-  documentForm(value.project_id ? value : omit(value, 'project_id'), fieldto);
+export const newDocument = (value: DocumentValues): FormData =>
+  documentForm(value.project_id ? value : omit(value, 'project_id'));
 
 /**
  * A changed document travels whole. A project that was never chosen is left out; one that was taken away

@@ -6,7 +6,7 @@ import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.co
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { omit, toLineBreaks } from '../records/encoding';
-import { amount, email, required, text, tick } from '../records/fields/controls';
+import { amount, customFieldsOf, email, required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { SelectField } from '../records/fields/select-field';
@@ -31,7 +31,7 @@ const staffForm = () =>
     default_language: text(),
     email_signature: text(),
     direction: text(),
-    custom_fields: new FormGroup({ staff: new FormGroup({}) }),
+    custom_fields: customFieldsOf('staff'),
     departments: new FormControl<unknown>(''),
     administrator: tick(),
     send_welcome_email: tick(),

@@ -27,7 +27,7 @@ export class StaffApiService extends RecordApiService<StaffMember> {
   store(value: object): Observable<ApiResult> {
     // An emptied hourly rate is left out: the server would take it for a text.
     const given = Object.entries(value).filter(([, each]) => each !== null);
-    return this.post(formOf(Object.fromEntries(given), 'staff'));
+    return this.post(formOf(Object.fromEntries(given)));
   }
 
   update(id: Id, value: object): Observable<ApiResult> {

@@ -15,7 +15,15 @@ import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { amount, fillUntouched, id, required, text, tick } from '../records/fields/controls';
+import {
+  amount,
+  customFieldsOf,
+  fillUntouched,
+  id,
+  required,
+  text,
+  tick,
+} from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
@@ -66,7 +74,7 @@ const taskForm = () =>
     is_public: tick(),
     billable: new FormControl(true, { nonNullable: true }),
     visible_to_client: new FormControl(true, { nonNullable: true }),
-    custom_fields: new FormGroup({ tasks: new FormGroup({}) }),
+    custom_fields: customFieldsOf('tasks'),
     milestone: id(),
     checklist_items: ids(),
     assignees: ids(),

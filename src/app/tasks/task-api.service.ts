@@ -69,7 +69,7 @@ export class TaskApiService extends RecordApiService<Task> implements CommentCal
     const { checklist_items, assignees, followers, custom_fields, ...rest } = value;
     const form = new FormData();
     appendValues(form, { checklist_items, assignees, followers });
-    appendCustomFields(form, { custom_fields }, 'tasks');
+    appendCustomFields(form, { custom_fields });
     appendValues(form, withoutOff(rest));
     return this.post(form);
   }

@@ -24,7 +24,7 @@ import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { type Choice, type LookUp, withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { fillUntouched, id, required, text } from '../records/fields/controls';
+import { customFieldsOf, fillUntouched, id, required, text } from '../records/fields/controls';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { TextField } from '../records/fields/text-field';
 import { StaffChoices } from '../records/staff-choices.service';
@@ -59,7 +59,7 @@ const ticketForm = (assigned: Id | undefined) =>
     priority: id(),
     service: id(),
     message: text(),
-    custom_fields: new FormGroup({ tickets: new FormGroup({}) }),
+    custom_fields: customFieldsOf('tickets'),
   });
 
 /** Opens a ticket for a customer's contact or for anybody with an address, or changes one. */

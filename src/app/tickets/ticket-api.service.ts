@@ -62,5 +62,5 @@ export class TicketApiService extends RecordApiService<Ticket> {
 function partsOf({ attachments = [], ...value }: WithFiles): FormData {
   const given = Object.entries(value).filter(([, each]) => each !== null && each !== undefined);
   const files = attachments.map((file, index) => [`attachments[${index}]`, file]);
-  return formOf(Object.fromEntries([...given, ...files]) as object, 'tickets');
+  return formOf(Object.fromEntries([...given, ...files]) as object);
 }

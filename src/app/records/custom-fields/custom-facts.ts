@@ -26,6 +26,7 @@ import { Fact } from '../fact';
   `,
 })
 export class CustomFacts {
+  /** A record brings them as `customfields`. */
   readonly fields = input.required<readonly { label: string; value: string }[] | undefined>();
   readonly heading = input<TextKey>();
 }

@@ -1,6 +1,6 @@
 import { computed, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, type FormGroup, type ValidatorFn, Validators } from '@angular/forms';
+import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
 import type { Id } from '../../core/values';
 
 /** The controls that most editors' forms are made of. What is empty in them is the empty text. */
@@ -14,6 +14,10 @@ export const id = () => new FormControl<Id>('', { nonNullable: true });
 /** Number fields give a number, or null when they are emptied; what was stored comes as text. */
 export const amount = (value: number | string | null = null) =>
   new FormControl<number | string | null>(value);
+
+/** Room for what administrators have added to a kind, by the CRM's name for it; `<app-custom-fields>` fills it. */
+export const customFieldsOf = <K extends string>(fieldto: K) =>
+  new FormGroup({ [fieldto]: new FormGroup({}) } as Record<K, FormGroup>);
 
 /** For a whole form: nothing is written in a currency that isn't known yet. A locked field by itself counts for nothing. */
 export const knowsCurrency: ValidatorFn = (form) =>
