@@ -1,4 +1,5 @@
-// The native projects hold copies of what the app says elsewhere: its plugins, its version, its names.
+// The native projects hold copies of what the app says elsewhere: its plugins and what these ask for, its
+// version, its names.
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import config from '../capacitor.config.ts';
@@ -23,6 +24,10 @@ const androidPlugins = pluginsFor('android');
 const isSwiftPackage = (name: string) =>
   existsSync(join(root, 'node_modules', name, 'Package.swift'));
 
+/** Without what its own page asks for, a plugin refuses to work, or the store refuses the app. */
+const askedFor = (phone: 'android' | 'ios', pattern: RegExp) =>
+  pluginsFor(phone).flatMap((name) => read(`node_modules/${name}/README.md`).match(pattern) ?? []);
+
 const capacitor = packageIn('node_modules/@capacitor/core').version;
 
 const copies: [file: string, what: string, pattern: RegExp, expected: string[]][] = [
@@ -38,6 +43,24 @@ const copies: [file: string, what: string, pattern: RegExp, expected: string[]][
     'plugin',
     /node_modules\/(.+)"/g,
     pluginsFor('ios').filter(isSwiftPackage),
+  ],
+  [
+    'android/app/src/main/AndroidManifest.xml',
+    'permission',
+    /android\.permission\.(?!INTERNET|POST_NOTIFICATIONS)(\w+)/g,
+    askedFor('android', /(?<=android\.permission\.)\w+/g),
+  ],
+  [
+    'ios/App/App/Info.plist',
+    'reason',
+    /<key>NS(?!LocalNetwork)(\w+)UsageDescription/g,
+    askedFor('ios', /(?<=`NS)\w+(?=UsageDescription`)/g),
+  ],
+  [
+    'ios/App/App/PrivacyInfo.xcprivacy',
+    'reason',
+    /<string>NSPrivacyAccessedAPICategory(\w+)/g,
+    askedFor('ios', /(?<=<string>NSPrivacyAccessedAPICategory)\w+/g),
   ],
   // The web side and the phones' sides speak a protocol that changes with their version.
   ['package.json', 'Capacitor', /"@capacitor\/(?:core|cli|android|ios)": "(.+)"/g, [capacitor]],

@@ -49,6 +49,8 @@ export class Phone {
   readonly storeVisits: Options[] = [];
 
   private readonly page: Page;
+  /** To databases. They outlive the page: the phone may begin that anew while the app runs on. */
+  private readonly connections = new Set<unknown>();
   private readonly plugins: Record<string, Plugin> = {
     App: { getInfo: () => ({ version: this.appVersion }) },
     AppUpdate: { openAppStore: (options) => void this.storeVisits.push(options) },
@@ -70,7 +72,14 @@ export class Phone {
       },
     },
     CapacitorSQLite: {
-      createConnection: ({ database }) => void this.database(database),
+      checkConnectionsConsistency: ({ dbNames }) => {
+        if (!(dbNames as string[]).length) this.connections.clear();
+        return { result: false };
+      },
+      createConnection: ({ database }) => {
+        if (this.connections.has(database)) throw new Error(`Connection ${database} already exists`);
+        this.connections.add(database);
+      },
       open: () => undefined,
       execute: ({ database, statements }) => this.database(database).exec(statements as string),
       query: ({ database, statement, values }) => ({

@@ -9,6 +9,8 @@ export class ChatDatabase {
   async open(name: string, schema: string): Promise<void> {
     const { CapacitorSQLite, SQLiteConnection } = await import('@capacitor-community/sqlite');
     const sqlite = new SQLiteConnection(CapacitorSQLite);
+    // An iPhone short of memory ends the page alone, and begins it anew: the old connection is still there then.
+    await sqlite.checkConnectionsConsistency();
     const connection = await sqlite.createConnection(name, false, 'no-encryption', 1, false);
     await connection.open();
     await connection.execute(schema);
