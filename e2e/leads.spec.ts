@@ -134,7 +134,6 @@ test("an old lead's address shows when it is none, and loses the blanks around i
 
 test('an address among the tags is as wide as the screen, and can be taken away', async ({
   app,
-  page,
   crm,
 }) => {
   const lead = await open(crm);

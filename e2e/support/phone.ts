@@ -77,7 +77,8 @@ export class Phone {
         return { result: false };
       },
       createConnection: ({ database }) => {
-        if (this.connections.has(database)) throw new Error(`Connection ${database} already exists`);
+        if (this.connections.has(database))
+          throw new Error(`Connection ${database} already exists`);
         this.connections.add(database);
       },
       open: () => undefined,

@@ -1,4 +1,4 @@
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { FormControl, Validators } from '@angular/forms';
 import type { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn } from '../core/values';
 import { noteIn, toLineBreaks } from '../records/encoding';
