@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
+import { Preferences } from '../phone/preferences';
 import { sameId } from './values';
 import { StorageService } from './storage.service';
-import { BASE_URL_KEY } from './store-keys';
+import { BASE_URL_COPY_KEY, BASE_URL_KEY } from './store-keys';
 
 /** One CRM installation that the user has registered. */
 export interface CrmConnection {
@@ -31,9 +32,13 @@ export const activeOf = (connections: CrmConnection[]): CrmConnection | undefine
 @Injectable({ providedIn: 'root' })
 export class Connections {
   private readonly storage = inject(StorageService);
+  private readonly preferences = inject(Preferences);
 
   async all(): Promise<CrmConnection[]> {
-    return (await this.storage.read<CrmConnection[]>(BASE_URL_KEY)) ?? [];
+    const connections = await this.storage.read<CrmConnection[]>(BASE_URL_KEY);
+    if (!connections) return JSON.parse((await this.preferences.get(BASE_URL_COPY_KEY)) ?? '[]');
+    void this.preferences.set(BASE_URL_COPY_KEY, JSON.stringify(connections));
+    return connections;
   }
 
   async active(): Promise<CrmConnection | undefined> {

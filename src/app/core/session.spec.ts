@@ -424,6 +424,17 @@ describe('the session and its requests', () => {
     expect(await connections.active()).toMatchObject(NORTH);
   });
 
+  it('knows the installations of a store that was emptied, but for those that were removed', async () => {
+    connect(NORTH, SOUTH);
+    const connections = TestBed.inject(Connections);
+    await connections.remove(SOUTH);
+    const left = await connections.all();
+    phone.stored.clear();
+    expect(await connections.all()).toEqual(left);
+    await connections.remove(NORTH);
+    expect(await connections.all()).toEqual([]);
+  });
+
   it('asks for a sign-in when the keystore fails, and loses none', async () => {
     phone.keystoreFails = true;
     const { flags } = await startSession();

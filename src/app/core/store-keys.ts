@@ -3,6 +3,9 @@
 /** The installation list, in the key-value store. */
 export const BASE_URL_KEY = 'base_url-key';
 
+/** A copy of it, in the preferences: a phone that is short of room may empty the key-value store. */
+export const BASE_URL_COPY_KEY = 'base_url-copy';
+
 /** Whether the welcome screen has been seen, in the preferences. */
 export const INTRO_KEY = 'TAV-intro-seen';
 
