@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
-import type { App } from './support/app.ts';
+import { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
-import { expect, maren, test, tobias } from './support/test.ts';
+import { expect, maren, priya, test, tobias } from './support/test.ts';
 
 /** The installations in the menu stand in the order in which they were connected. */
 const installations = (menu: Locator) =>
@@ -150,5 +150,15 @@ test.describe('signing out', () => {
     await app.chooseInMenu('Invoices');
     await app.button('New Invoice').click();
     await expect(page.getByText('BILL-', { exact: true })).toBeVisible();
+  });
+
+  test('leaves every tab to whoever signs in next', async ({ app, page }) => {
+    const other = new App(await page.context().newPage());
+    await other.start();
+    await other.chooseInMenu('Log out');
+    await other.button('Yes').click();
+    await other.signIn(priya);
+    await other.isAtDashboardOf(priya);
+    await app.isAtDashboardOf(priya);
   });
 });

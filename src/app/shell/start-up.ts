@@ -1,12 +1,15 @@
 import { EnvironmentInjector, inject, Injectable } from '@angular/core';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { AuthenticationService } from '../core/authentication.service';
 import { DatabaseService } from '../core/database.service';
 import { atLeisure, later } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
+import { SignIns } from '../core/sign-ins';
 import { StorageService } from '../core/storage.service';
 import { Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import { UpdateService } from '../core/update.service';
+import { sameId } from '../core/values';
 import { IconBadge } from '../phone/icon-badge';
 import { InstalledApp } from '../phone/installed-app';
 import { Network } from '../phone/network';
@@ -29,6 +32,8 @@ export class StartUp {
   private readonly badge = inject(IconBadge);
   private readonly app = inject(InstalledApp);
   private readonly storage = inject(StorageService);
+  private readonly session = inject(AuthenticationService);
+  private readonly signIns = inject(SignIns);
   private readonly push = inject(FcmService);
   private readonly screens = inject(OpenScreens);
   private readonly injector = inject(EnvironmentInjector);
@@ -44,6 +49,7 @@ export class StartUp {
     void this.app.hideSplash();
     void this.storage.recall();
     void this.announceNetwork();
+    addEventListener('storage', () => void this.followOtherTabs());
     void this.phone.ready().then(() => {
       this.chats.initializePlugin().catch((error) => console.error('No chat store', error));
       void this.updates.checkForUpdate();
@@ -58,6 +64,13 @@ export class StartUp {
     await atLeisure();
     const { rehearse } = await import('./rehearsal');
     await rehearse(this.injector);
+  }
+
+  /** Where somebody else has signed in, what is done here would be done in their name, too. */
+  private async followOtherTabs(): Promise<void> {
+    const [active, here] = [this.session.active(), this.session.auth];
+    const there = active && (await this.signIns.of(active));
+    if (here && there && !sameId(there.data.staffid, here.data.staffid)) location.reload();
   }
 
   private async announceNetwork(): Promise<void> {
