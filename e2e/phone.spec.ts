@@ -119,3 +119,28 @@ test.describe('push notifications', () => {
     await app.isAtDashboardOf(maren);
   });
 });
+
+test('a file makes way for one of another app, and leaves nothing behind on a full phone', async ({
+  app,
+  page,
+  crm,
+  phone,
+}) => {
+  await app.remember(crm, maren);
+  const files = await crm.rows('attachments');
+  const { rel_id, file_name } = files.find(({ rel_type }) => rel_type === 'project')!;
+  await app.start(`/admin/projects/view/${rel_id}`);
+  await app.showTab('Files');
+  const file = page.getByRole('button', { name: file_name }).first();
+
+  phone.isFull = true;
+  await file.click();
+  await expect(app.toast('An unknown error occurred.')).toBeVisible();
+  expect([...phone.documents]).toEqual([]);
+
+  phone.isFull = false;
+  phone.foreignDocuments.add(file_name);
+  await file.click();
+  await expect.poll(() => phone.shownFile).toBe(`/_${file_name}`);
+  expect([...phone.documents]).toEqual([`_${file_name}`]);
+});

@@ -45,6 +45,13 @@ export class Phone {
   /** The keystore. */
   readonly secrets = new Map<string, string>();
   readonly databases = new Map<string, DatabaseSync>();
+  /** The app's files in the documents folder. */
+  readonly documents = new Set<string>();
+  /** Those of other apps, which lie there too: no app can touch another's. */
+  readonly foreignDocuments = new Set<string>();
+  isFull = false;
+  /** The file that the phone has shown last. */
+  shownFile?: string;
   /** The app's page in the store, each time that it was opened. */
   readonly storeVisits: Options[] = [];
 
@@ -97,6 +104,24 @@ export class Phone {
     Device: {
       getId: () => ({ identifier: this.deviceId }),
       getInfo: () => ({ platform: 'android', model: 'Pocket 5' }),
+    },
+    Filesystem: {
+      writeFile: ({ path }) => {
+        this.documents.add(path as string);
+        if (this.isFull) throw new Error('No space left on device');
+      },
+      deleteFile: ({ path }) => {
+        if (!this.documents.delete(path as string)) throw new Error('File does not exist');
+      },
+      rename: ({ from, to }) => {
+        if (this.foreignDocuments.has(to as string)) throw new Error('Permission denied');
+        this.documents.delete(from as string);
+        this.documents.add(to as string);
+      },
+      getUri: ({ path }) => ({ uri: `file:///${encodeURIComponent(path as string)}` }),
+    },
+    FileViewer: {
+      openDocumentFromLocalPath: ({ path }) => void (this.shownFile = path as string),
     },
     PushNotifications: {
       checkPermissions: () => ({ receive: this.mayPush }),

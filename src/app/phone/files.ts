@@ -17,14 +17,25 @@ export class Files {
       import('@capacitor/file-viewer'),
     ]);
     const path = fileNameOf(name);
+    const part = `${path}.part`;
     const data = await asBase64(bytes);
     const directory = Directory.Documents;
-    const part = `${path}.part`;
-    await Filesystem.writeFile({ path: part, data, directory });
-    await Filesystem.deleteFile({ path, directory }).catch(() => undefined);
-    await Filesystem.rename({ from: part, to: path, directory, toDirectory: directory });
-    const { uri } = await Filesystem.getUri({ path, directory });
-    await FileViewer.openDocumentFromLocalPath({ path: pathIn(uri) });
+    const remove = (path: string) =>
+      Filesystem.deleteFile({ path, directory }).catch(() => undefined);
+    const saveAs = async (to: string) => {
+      await remove(to);
+      await Filesystem.rename({ from: part, to, directory, toDirectory: directory });
+      return Filesystem.getUri({ path: to, directory });
+    };
+    try {
+      await Filesystem.writeFile({ path: part, data, directory });
+      // Android keeps the app from files of others, and from its own once it has been installed anew.
+      const { uri } = await saveAs(path).catch(() => saveAs(`_${path}`));
+      await FileViewer.openDocumentFromLocalPath({ path: pathIn(uri) });
+    } finally {
+      // A full phone has taken in a piece.
+      await remove(part);
+    }
   }
 }
 

@@ -36,9 +36,10 @@ export class DownloadApiService {
     if (!bytes) return;
     const refusal = await refusalIn(bytes);
     if (refusal) return this.requests.tell(refusal);
-    await this.files
-      .saveAndOpen(bytes, name)
-      .catch((error) => console.error(`Could not open ${name}`, error));
+    await this.files.saveAndOpen(bytes, name).catch((error) => {
+      console.error(`Could not open ${name}`, error);
+      this.requests.tell({});
+    });
   }
 }
 
