@@ -22,6 +22,8 @@ export const test = base.extend<Fixtures>({
     // Tests wait for screens, not for their transitions.
     await page.addInitScript(() => {
       Object.assign(globalThis, { Ionic: { config: { animated: false } } });
+      // iPhones that get no newer system lack it, which the compiler doesn't know.
+      Object.assign(URL, { canParse: undefined });
     });
     const faults: string[] = [];
     page.on('pageerror', ({ message }) => faults.push(message));

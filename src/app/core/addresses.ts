@@ -3,31 +3,37 @@ export const pathOf = (address: string): string => address.split(/[?#]/, 1)[0] ?
 
 export const isAbsolute = (address: string): boolean => /^(https?:)?\/\//i.test(address);
 
-export const isWebAddress = (text: string): boolean =>
-  /^https?:\/\//i.test(text) && URL.canParse(text);
+/** Nothing where it is none. Older phones can't ask `URL.canParse`. */
+function urlOf(address: string, base?: string): URL | undefined {
+  try {
+    return new URL(address, base);
+  } catch {
+    return undefined;
+  }
+}
 
-export const originOf = (address: string): string =>
-  URL.canParse(address) ? new URL(address).origin : '';
+export const isWebAddress = (text: string): boolean => /^https?:\/\//i.test(text) && !!urlOf(text);
+
+export const originOf = (address: string): string => urlOf(address)?.origin ?? '';
 
 /** An address without what doesn't tell it from others: letter case of the host, a slash at the end. */
 export function addressOf(address: string): string {
-  if (!URL.canParse(address)) return address;
-  const { origin, pathname } = new URL(address);
-  return origin + pathname.replace(/\/+$/, '');
+  const url = urlOf(address);
+  return url ? url.origin + url.pathname.replace(/\/+$/, '') : address;
 }
 
 /** Encrypted on its way, or never leaving this machine. */
 export function isPrivate(address: string): boolean {
-  if (!URL.canParse(address)) return false;
-  const { protocol, hostname } = new URL(address);
-  return protocol === 'https:' || ['localhost', '127.0.0.1', '[::1]'].includes(hostname);
+  const url = urlOf(address);
+  if (!url) return false;
+  return url.protocol === 'https:' || ['localhost', '127.0.0.1', '[::1]'].includes(url.hostname);
 }
 
 /** True when `address` belongs to what lives at `base`: the same origin, and a path under its path. */
 export function liesUnder(address: string, base: string): boolean {
-  if (!URL.canParse(address, window.location.href) || !URL.canParse(base)) return false;
-  const inner = new URL(address, window.location.href);
-  const outer = new URL(base);
+  const inner = urlOf(address, window.location.href);
+  const outer = urlOf(base);
+  if (!inner || !outer) return false;
   const folder = outer.pathname.replace(/\/*$/, '/');
   return inner.origin === outer.origin && `${inner.pathname}/`.startsWith(folder);
 }
@@ -43,8 +49,9 @@ export interface ScannedAddress {
 }
 
 export function parseUrl(text: string): ScannedAddress | undefined {
-  if (!URL.canParse(text)) return undefined;
-  const { protocol, hostname, port, pathname, search, hash, searchParams } = new URL(text);
+  const url = urlOf(text);
+  if (!url) return undefined;
+  const { protocol, hostname, port, pathname, search, hash, searchParams } = url;
   return {
     protocol,
     hostname,

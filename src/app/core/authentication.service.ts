@@ -46,9 +46,9 @@ export class AuthenticationService {
   /** The installation that everything is asked of. It changes in one step, with `BASE_URL` and `IDENTIFIER`. */
   readonly active = this.installation.asReadonly();
 
-  private readonly firstLook = Promise.withResolvers<void>();
+  private hasLooked?: () => void;
   /** Settled once it is known which installation is the active one. */
-  readonly ready = this.firstLook.promise;
+  readonly ready = new Promise<void>((resolve) => (this.hasLooked = resolve));
 
   /** Closes what could still write into an installation that is about to be left. The shell knows how. */
   leave: () => Promise<void> = async () => undefined;
@@ -120,7 +120,7 @@ export class AuthenticationService {
       this.record.set(undefined);
       if (this.isAuthenticated.value !== null) this.isAuthenticated.next(null);
     }
-    this.firstLook.resolve();
+    this.hasLooked?.();
     const record = active && (await this.signIns.of(active));
     if (turn !== this.turn) return;
     if (!record) return this.isAuthenticated.next(false);
