@@ -218,6 +218,36 @@ test('a low sheet can be read to its end on a phone that lies on its side', asyn
   await expect(save).toBeInViewport({ ratio: 1 });
 });
 
+test('nothing to tap lies under the notch of a phone on its side', async ({ app, page }) => {
+  const notch = 47;
+  await page.setViewportSize({ width: 740, height: 360 });
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Emulation.setSafeAreaInsetsOverride', {
+    insets: { left: notch, right: notch },
+  });
+  await start(app, list('invoices'));
+  const isClear = async (place: string) => {
+    const controls = page.locator('button, ion-button, ion-fab-button').filter({ visible: true });
+    const edges = await controls.evaluateAll((controls) =>
+      controls.flatMap((control) => {
+        const { left, right } = control.getBoundingClientRect();
+        return [left, innerWidth - right];
+      }),
+    );
+    expect.soft(Math.min(...edges), place).toBeGreaterThanOrEqual(notch);
+  };
+  await isClear('a list');
+  await app.button('Sort').click();
+  await expect(app.button('Close')).toBeVisible();
+  await isClear('a sheet');
+  await page.keyboard.press('Escape');
+  await expect(app.button('Close')).toHaveCount(0);
+  await goTo(page, record('tickets'));
+  await isClear('a bar at the foot');
+  await goTo(page, editor('tasks'));
+  await isClear('an editor');
+});
+
 test('arrow keys lead from tab to tab, from choice to choice, and through menus', async ({
   app,
   page,
