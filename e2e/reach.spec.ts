@@ -218,6 +218,31 @@ test('a low sheet can be read to its end on a phone that lies on its side', asyn
   await expect(save).toBeInViewport({ ratio: 1 });
 });
 
+test('a refusal lies over no button that somebody goes on with', async ({ app, page, crm }) => {
+  const isUnderMessage = (button: string) =>
+    app.button(button).evaluate((button) => {
+      const { left, top, width, height } = button.getBoundingClientRect();
+      const uppermost = document.elementFromPoint(left + width / 2, top + height / 2);
+      return !!uppermost?.closest('ion-toast');
+    });
+  await page.setViewportSize({ width: 360, height: 740 });
+  await start(app, 'dashboard');
+  await app.button('ADD').click();
+  await page.getByLabel('Description').fill('Buy coffee');
+  await crm.trouble({ on: 'v1/todo', refusal: 'Too late', times: 1 });
+  await app.button('Save').click();
+  await app.toast('Too late').hover();
+  expect.soft(await isUnderMessage('Save'), 'in a sheet').toBe(false);
+
+  await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
+  await page.setViewportSize({ width: 320, height: 568 });
+  await crm.expire(maren);
+  await app.chooseInMenu('Customers');
+  await app.isAtSignIn();
+  await app.toast('Your session has expired').hover();
+  expect(await isUnderMessage('Scan QR Code To Login')).toBe(false);
+});
+
 test('nothing to tap lies under the notch of a phone on its side', async ({ app, page }) => {
   const notch = 47;
   await page.setViewportSize({ width: 740, height: 360 });
