@@ -218,6 +218,61 @@ test('a low sheet can be read to its end on a phone that lies on its side', asyn
   await expect(save).toBeInViewport({ ratio: 1 });
 });
 
+test('a refusal lies over no button that somebody goes on with', async ({ app, page, crm }) => {
+  const isUnderMessage = (button: string) =>
+    app.button(button).evaluate((button) => {
+      const { left, top, width, height } = button.getBoundingClientRect();
+      const uppermost = document.elementFromPoint(left + width / 2, top + height / 2);
+      return !!uppermost?.closest('ion-toast');
+    });
+  await page.setViewportSize({ width: 360, height: 740 });
+  await start(app, 'dashboard');
+  await app.button('ADD').click();
+  await page.getByLabel('Description').fill('Buy coffee');
+  await crm.trouble({ on: 'v1/todo', refusal: 'Too late', times: 1 });
+  await app.button('Save').click();
+  await app.toast('Too late').hover();
+  expect.soft(await isUnderMessage('Save'), 'in a sheet').toBe(false);
+
+  await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
+  await page.setViewportSize({ width: 320, height: 568 });
+  await crm.expire(maren);
+  await app.chooseInMenu('Customers');
+  await app.isAtSignIn();
+  await app.toast('Your session has expired').hover();
+  expect(await isUnderMessage('Scan QR Code To Login')).toBe(false);
+});
+
+test('nothing to tap lies under the notch of a phone on its side', async ({ app, page }) => {
+  const notch = 47;
+  await page.setViewportSize({ width: 740, height: 360 });
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Emulation.setSafeAreaInsetsOverride', {
+    insets: { left: notch, right: notch },
+  });
+  await start(app, list('invoices'));
+  const isClear = async (place: string) => {
+    const controls = page.locator('button, ion-button, ion-fab-button').filter({ visible: true });
+    const edges = await controls.evaluateAll((controls) =>
+      controls.flatMap((control) => {
+        const { left, right } = control.getBoundingClientRect();
+        return [left, innerWidth - right];
+      }),
+    );
+    expect.soft(Math.min(...edges), place).toBeGreaterThanOrEqual(notch);
+  };
+  await isClear('a list');
+  await app.button('Sort').click();
+  await expect(app.button('Close')).toBeVisible();
+  await isClear('a sheet');
+  await page.keyboard.press('Escape');
+  await expect(app.button('Close')).toHaveCount(0);
+  await goTo(page, record('tickets'));
+  await isClear('a bar at the foot');
+  await goTo(page, editor('tasks'));
+  await isClear('an editor');
+});
+
 test('arrow keys lead from tab to tab, from choice to choice, and through menus', async ({
   app,
   page,

@@ -4,19 +4,23 @@ import { FirstScreen } from './first-screen';
 import { readReferences } from './markup';
 import { Texts } from './texts';
 
-const ENTRY = '.entry';
-const EDITOR = '.editor:not(.modal-sheet *)';
+/** Sign-in and the like, menus and questions: they have no header, and their buttons at the foot. */
+const ENDS_IN_BUTTONS = '.entry, .action-sheet-wrapper, .alert-wrapper';
+/** A few lines of a message, below the phone's own bar. */
+const ROOM = 160;
 
 /**
- * Sign-in and editors have their buttons at the foot, where a message would lie over them: there it comes
- * from the top, below the header. An editor that has saved is closing, and leaves the foot free.
+ * At the foot, a message would lie over the buttons of whoever has to go on after a refusal, be it in an editor
+ * or on the sign-in screen that is still on its way. So it comes from the top, below the header, or above a low
+ * sheet, where nothing can be tapped. Somebody who has saved is through, and an editor is closing.
  */
 function placeFor(isSuccess: boolean): Pick<ToastOptions, 'position' | 'positionAnchor'> {
-  const forms = document.querySelectorAll<HTMLElement>(isSuccess ? ENTRY : `${ENTRY}, ${EDITOR}`);
-  const form = [...forms].filter(({ offsetParent }) => offsetParent).at(-1);
-  if (!form) return { position: 'bottom' };
-  const header = form.closest('.ion-page')?.querySelector('ion-header');
-  return { position: 'top', positionAnchor: header ?? undefined };
+  const places = document.querySelectorAll<HTMLElement>(`ion-header, ${ENDS_IN_BUTTONS}`);
+  const uppermost = [...places].filter(({ offsetParent }) => offsetParent).at(-1);
+  if (!uppermost || uppermost.matches(ENDS_IN_BUTTONS)) return { position: 'top' };
+  if (isSuccess) return { position: 'bottom' };
+  const hasRoomAbove = uppermost.getBoundingClientRect().top > ROOM;
+  return { position: 'top', positionAnchor: hasRoomAbove ? undefined : uppermost };
 }
 
 /** The app's one toast: a new one takes the place of the one before it. */

@@ -22,8 +22,8 @@ import { type TextKey, TextPipe } from '../core/texts';
       inset-block-end: 0;
       inset-inline-end: 0;
       z-index: 10;
+      margin: 0 var(--notch-right) var(--ion-safe-area-bottom, 0px) var(--notch-left);
       padding: 16px;
-      padding-bottom: calc(16px + var(--ion-safe-area-bottom, 0px));
     }
     ion-fab {
       position: static;
