@@ -243,7 +243,7 @@ export class ViewPage {
     return toSignal(
       toObservable(assigned).pipe(
         switchMap((staffid) =>
-          staffid ? api.get(staffid).pipe(answered, startWith(undefined)) : of(undefined),
+          staffid ? api.get(staffid, true).pipe(answered, startWith(undefined)) : of(undefined),
         ),
       ),
     );

@@ -2,7 +2,7 @@ import { effect, untracked } from '@angular/core';
 import { type Observable, of, tap } from 'rxjs';
 import type { Id } from '../core/values';
 import type { OpenedRecord } from './opened-record';
-import type { ListQuery } from './record-api.service';
+import { type ListQuery, rowsOf } from './record-api.service';
 import { RecordList, type RecordListOptions, type RowSource } from './record-list';
 import { isAccepted } from './requests';
 
@@ -25,7 +25,7 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
   // A reading of the record that set out before a deletion still tells of what has gone.
   const deleted = new Set<string>();
   const left = () => {
-    const rows = (opened.record()?.[field] ?? []) as readonly T[];
+    const rows = rowsOf(opened.record()?.[field] as readonly T[] | null);
     // Instead of none, the server may send one that is empty.
     return rows.filter((row) => row[list.key] && !deleted.has(list.idOf(row)));
   };
