@@ -33,6 +33,19 @@ test('whoever opens a menu whose rows had failed to come gets them', async ({ ap
   expect(await crm.requests('app_menu_items')).toHaveLength(2);
 });
 
+test('who is given more rights finds what they lead to in the menu, without a new start', async ({
+  app,
+  crm,
+}) => {
+  const home = { title: 'dashboard', routerLink: 'dashboard', icon: 'dashboard' };
+  const newcomer = { staffid: maren.staffid, firstname: maren.name };
+  await crm.trouble({ on: 'v2/staffs', json: newcomer, times: 1 });
+  await crm.trouble({ on: 'app_menu_items', json: { home }, times: 1 });
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Expenses');
+  await expect(app.button('New Expense')).toBeVisible();
+});
+
 test('after an expired sign-in nobody finds the rows of the one before', async ({ app, crm }) => {
   await app.startAs(maren, crm);
   const menu = await app.openMenu();

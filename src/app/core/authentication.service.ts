@@ -68,15 +68,19 @@ export class AuthenticationService {
     void this.loadAuthData();
     // Somebody who has changed their own name sees it at once.
     inject(SharedService).eventObservable$.subscribe(({ event, data }) => {
-      if (event === 'admin:get_staff') this.readAgain((data as StaffUser).staffid);
+      if (event !== 'admin:get_staff') return;
+      if (sameId((data as StaffUser).staffid, this.auth?.data.staffid)) this.readStaff();
     });
   }
 
-  /** What a screen has read may be another installation's by now, whose rights are no business of this one. */
-  private readAgain(staffid: StaffUser['staffid']): void {
+  /**
+   * Who is signed in, as the server knows them by now: their name, their rights, and how much is new to them. What a
+   * screen has read of them may be another installation's, whose rights are no business of this one.
+   */
+  readStaff(): void {
     const { auth, turn } = this;
-    if (!auth || !sameId(staffid, auth.data.staffid)) return;
-    this.getUserDataByStaffid(staffid)
+    if (!auth) return;
+    this.getUserDataByStaffid(auth.data.staffid)
       .pipe(catchError(() => EMPTY))
       .subscribe((staff) => {
         if (turn === this.turn && staff?.staffid) this.record.set({ ...auth, data: staff });

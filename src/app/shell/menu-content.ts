@@ -1,5 +1,5 @@
 import { computed, effect, inject, Injectable, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter, type Subscription } from 'rxjs';
@@ -47,6 +47,13 @@ export class MenuContent {
     this.session.isAuthenticated
       .pipe(filter((flag) => flag === true))
       .subscribe(() => this.signedIn());
+    const rights = computed(() => {
+      const { admin, permissions } = this.session.auth?.data ?? {};
+      return JSON.stringify([admin, permissions]);
+    });
+    toObservable(rights).subscribe(() => {
+      if (this.hasEntries && this.session.isAuthenticated.value) this.readEntries();
+    });
     inject(Network)
       .changes.pipe(filter((isConnected) => isConnected))
       .subscribe(() => this.askAgain());
@@ -82,9 +89,13 @@ export class MenuContent {
     this.readEntries();
   }
 
-  /** For what could not be had before: whoever opens an empty menu has no other way on. */
+  /**
+   * For what has changed since the last time, such as rights, and for what could not be had before: whoever opens an
+   * empty menu has no other way on.
+   */
   askAgain(): void {
     if (!this.session.isAuthenticated.value) return;
+    this.session.readStaff();
     void this.settings.settled();
     if (!this.hasEntries && this.reading?.closed !== false) this.readEntries();
   }
