@@ -110,11 +110,16 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
   await app.button('Edit Project').click();
   await expect(page.getByLabel('Project Name')).toHaveValue(before['name']);
   await page.getByLabel('Project Name').fill('Under another name');
+  const deadline = page.getByRole('button', { name: 'Deadline' });
+  await deadline.click();
+  await app.button('Clear').click();
+  await expect(deadline).toHaveText('Deadline');
   await app.button('Update').click();
   await expect(page.getByRole('heading', { name: 'Under another name' })).toBeVisible();
   expect(await byName(crm, 'projects', 'Under another name')).toMatchObject({
     ...before,
     name: 'Under another name',
+    deadline: null,
   });
   const [sent] = await crm.requests('v1/projects', 'PUT');
   expect(sent!.values).not.toHaveProperty('contact_notification');

@@ -11,7 +11,12 @@ function localeFor(lang: string): string {
   return `${own.split('-')[0] === lang ? own : lang}-u-ca-gregory-nu-latn`;
 }
 
-/** A small calendar in the middle of the screen. It closes with the picked moment. */
+/** What the calendar closes with: the picked moment, or none after "Clear". */
+export interface Picked {
+  value?: string;
+}
+
+/** A small calendar in the middle of the screen. */
 @Component({
   selector: 'app-calendar-dialog',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -25,6 +30,8 @@ function localeFor(lang: string): string {
       [showDefaultButtons]="true"
       [doneText]="'ok' | text"
       [cancelText]="'cancel' | text"
+      [showClearButton]="canClear()"
+      [clearText]="'clear' | text"
       (ionChange)="choose($event.detail.value)"
       (ionCancel)="close()"
     />
@@ -47,13 +54,14 @@ export class CalendarDialog {
   readonly value = input<string>();
   readonly type = input<'date' | 'datetime'>('date');
   readonly height = input.required<number>();
+  readonly canClear = input(false);
 
   ngOnInit(): void {
     this.dialog.style.setProperty('--height', `${this.height()}px`);
   }
 
   protected choose(value: string | string[] | null | undefined): void {
-    void this.modals.dismiss(value);
+    void this.modals.dismiss({ value });
   }
 
   protected close(): void {

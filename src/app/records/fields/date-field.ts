@@ -5,6 +5,7 @@ import { SettingsHelper } from '../../core/settings-helper';
 import { Texts } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
 import { Overlays } from '../overlays';
+import type { Picked } from './calendar.dialog';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 
@@ -57,11 +58,16 @@ export class DateField {
     if (!(await this.settings.settled())) {
       return this.toasts.show(this.texts.of('request_failed_connection'), 'danger');
     }
-    const value = await this.overlays.dialog<string>(
+    const picked = await this.overlays.dialog<Picked>(
       () => import('./calendar.dialog').then((m) => m.CalendarDialog),
-      { value: this.picked(), type: this.type(), height: this.height() },
+      {
+        value: this.picked(),
+        type: this.type(),
+        height: this.height(),
+        canClear: !!this.field.value() && !this.field.isRequired(),
+      },
       'calendar',
     );
-    if (value) this.field.choose(this.dates.transform(value, this.type()));
+    if (picked) this.field.choose(this.dates.transform(picked.value, this.type()));
   }
 }
