@@ -18,6 +18,7 @@ import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
 import { isAccepted, Requests, tryAgain } from './requests';
+import { Screens } from './screens';
 
 /** The inputs that every record screen has: from its address, or from whoever opens it over another screen. */
 export interface RecordInputs<T extends object> {
@@ -52,6 +53,7 @@ export class OpenedRecord<T extends object> {
   readonly id: Signal<Id>;
   private readonly overdue = new Overdue(() => this.load(), true);
   private isEntered = false;
+  private readonly screens: Screens<T>;
   /** Rises with every reading: what an older one brings later is out of date. */
   private turn = 0;
 
@@ -63,6 +65,7 @@ export class OpenedRecord<T extends object> {
     private readonly needed: (keyof T)[] = [],
   ) {
     this.id = inputs.id;
+    this.screens = new Screens(kind);
     effect(() => {
       const record = this.given ?? inputs.record?.();
       this.id();
@@ -95,6 +98,14 @@ export class OpenedRecord<T extends object> {
   showSaved(): Promise<boolean> {
     this.overdue.awaitSaved();
     return this.load();
+  }
+
+  /**
+   * The record as it is by now, for what must not happen twice: a colleague may have billed or paid it since it was
+   * opened. Nothing when it can't be read, or when whoever asked has gone on.
+   */
+  async latest(): Promise<T | undefined> {
+    return (await this.load()) && !this.screens.isLeft ? this.record() : undefined;
   }
 
   /**
