@@ -9,6 +9,80 @@ test.beforeEach(async ({ app, crm }) => {
   await crm.writeGermanDates();
 });
 
+const GONE = /not found/i;
+
+test('what a colleague has deleted leaves the list, whatever somebody does with it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.start('/admin/leads/list');
+  await expect(app.row('').first()).toBeVisible();
+  const titles = await page.locator('app-swipe-row .row-title').allTextContents();
+  const all = await crm.rows('leads');
+  const isOnly = (name: string) => all.filter((other) => other['name'] === name).length === 1;
+  const leads = all.filter(({ name }) => titles.join().includes(name as string) && isOnly(name));
+  const take = () => {
+    const { id, name } = leads.shift()!;
+    return { row: app.row(name), vanish: () => crm.does(maren, 'DELETE', `leads/${id}`) };
+  };
+  const hasLeft = async ({ row }: ReturnType<typeof take>) => {
+    await expect(app.toast(GONE)).toBeVisible();
+    await app.isAt('Leads');
+    await expect(row).toHaveCount(0);
+  };
+  const back = () => app.onTop(app.button('Back')).click();
+
+  const deleted = take();
+  await deleted.vanish();
+  await app.deleteRow(deleted.row);
+  await hasLeft(deleted);
+
+  const edited = take();
+  await edited.vanish();
+  await app.chooseBehind(edited.row, 'Edit');
+  await expect(app.toast(GONE)).toBeVisible();
+  await expect(app.button('Update')).toBeDisabled();
+  await back();
+  await hasLeft(edited);
+
+  const saved = take();
+  await app.chooseBehind(saved.row, 'Edit');
+  await expect(app.button('Update')).toBeEnabled();
+  await saved.vanish();
+  await app.button('Update').click();
+  await expect(app.toast(GONE)).toBeVisible();
+  await back();
+  await hasLeft(saved);
+
+  const opened = take();
+  await opened.row.click();
+  await expect(app.button('Edit Lead')).toBeVisible();
+  await opened.vanish();
+  await app.chooseFrom('More', 'Delete Lead');
+  await expect(app.toast(GONE)).toBeVisible();
+  await back();
+  await hasLeft(opened);
+});
+
+test('a row that a colleague has deleted under its open editor leaves the tab', async ({
+  app,
+  crm,
+}) => {
+  const reminder = (await crm.rows('reminders')).find(({ rel_type }) => rel_type === 'invoice')!;
+  await crm.does(maren, 'PUT', `reminders/${reminder['id']}`, {
+    ...{ date: '05.01.2031 10:00', staff: '1', description: 'Ring them' },
+  });
+  await app.start(`/admin/invoices/view/${reminder['rel_id']}`);
+  await app.showTab('Reminders');
+  const row = app.row('Ring them');
+  await app.chooseBehind(row, 'Edit');
+  await crm.does(maren, 'DELETE', `reminders/${reminder['id']}`);
+  await app.button('Update').click();
+  await expect(app.toast(GONE)).toBeVisible();
+  await expect(row).toHaveCount(0);
+});
+
 test('what a colleague has paid, billed or used up is not paid, billed or used again', async ({
   app,
   page,

@@ -116,7 +116,10 @@ export class Editing<T extends object, V = unknown> {
     const { api, kind, attach } = this.options;
     const id = this.id();
     const answer = await this.saving.run(id ? this.update(id) : api.store(this.value()));
-    if (!answer) return undefined;
+    if (!answer) {
+      if (id) void this.shared.tellOfMissing(kind.name, id);
+      return undefined;
+    }
     const saved = id ?? answer.insert_id;
     sendAppEvent(`admin:${kind.name}_${id ? 'updated' : 'created'}`);
     // Whoever stayed would save it once more.
@@ -165,6 +168,7 @@ export class Editing<T extends object, V = unknown> {
     this.isLoading.set(false);
     // No network that comes back tells when a server is well again.
     if (!knowsDates) void this.waitForDates(turn);
+    if (id && !record) void this.shared.tellOfMissing(this.options.kind.name, id);
     if (!knowsDates || (id && !record)) return;
     if (record) {
       this.form.patchValue(this.options.valuesOf(record));

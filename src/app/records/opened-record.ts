@@ -13,7 +13,6 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
-import { Network } from '../phone/network';
 import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
@@ -39,7 +38,6 @@ const givenRecord = <T extends object>(): T | undefined =>
 export class OpenedRecord<T extends object> {
   private readonly shared = inject(SharedService);
   private readonly requests = inject(Requests);
-  private readonly network = inject(Network);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly given = givenRecord<T>();
   readonly record = signal<T | undefined>(undefined);
@@ -139,7 +137,11 @@ export class OpenedRecord<T extends object> {
    */
   async delete(request: Observable<ApiResult>): Promise<boolean> {
     const answer = await this.changeAlone(() => answerTo(request));
-    if (!isAccepted(answer)) return false;
+    if (!isAccepted(answer)) {
+      // Others may have deleted it: then the lists hear of it.
+      void tryAgain(() => this.load());
+      return false;
+    }
     this.shared.dispatchEvent({ event: `admin:deleted_${this.kind.name}`, data: this.id() });
     return true;
   }
@@ -167,7 +169,7 @@ export class OpenedRecord<T extends object> {
       this.hasFailed.set(!record);
     }
     if (!record) {
-      void this.tellOfMissing();
+      void this.shared.tellOfMissing(this.kind.name, this.id());
       return false;
     }
     if (turn === this.turn) this.take(record);
@@ -177,13 +179,6 @@ export class OpenedRecord<T extends object> {
   private take(record: T): void {
     this.record.set(record);
     this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
-  }
-
-  /** Deleted by others, or theirs alone by now, it may still stand in lists. */
-  private async tellOfMissing(): Promise<void> {
-    const id = this.id();
-    if (!(await this.network.isConnected())) return;
-    this.shared.dispatchEvent({ event: `admin:missed_${this.kind.name}`, data: id });
   }
 
   private open(record: T | undefined): void {
