@@ -1,6 +1,6 @@
 import type { Row } from '../demo-crm/installation.ts';
 import { goOn } from './support/app.ts';
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
 
 /** What happens at a colleague's desk to the very records that are open on this phone. */
 
@@ -133,4 +133,31 @@ test('what a colleague has paid, billed or used up is not paid, billed or used a
   // Nobody was asked for anything.
   await expect(page.locator('ion-modal')).toHaveCount(0);
   expect(await crm.requests('convert_to_invoice')).toHaveLength(2);
+});
+
+test('an invoice gets a number that no colleague has taken', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  const bill = async () => {
+    const estimate = (await crm.rows('estimates')).find(({ invoiceid }) => !invoiceid)!;
+    await crm.does(tobias, 'GET', `estimates/convert_to_invoice/${estimate['id']}/0`);
+    const numbers = (await crm.rows('invoices')).map(({ number }) => Number(number));
+    return String(Math.max(...numbers) + 1).padStart(6, '0');
+  };
+  const next = await bill();
+  await app.chooseInMenu('Invoices');
+  await app.button('New Invoice').click();
+  const number = page.getByLabel('Invoice Number');
+  await expect(number).toHaveValue(next);
+
+  const [customer] = await crm.rows('customers');
+  await app.pick('Customer', customer!['company']);
+  await page.getByLabel('Item', { exact: true }).fill('Shelf');
+  await page.getByLabel('Rate').fill('40');
+  await app.button('Add').click();
+  const after = await bill();
+  await app.button('Save').click();
+  await expect(app.toast(/already in use/)).toBeVisible();
+  await expect(number).toHaveValue(after);
+  await app.button('Save').click();
+  await app.isAt('View Invoice');
 });
