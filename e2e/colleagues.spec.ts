@@ -135,6 +135,24 @@ test('what a colleague has paid, billed or used up is not paid, billed or used a
   expect(await crm.requests('convert_to_invoice')).toHaveLength(2);
 });
 
+test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({
+  app,
+  crm,
+}) => {
+  const files = (await crm.rows('attachments')).filter(({ rel_type }) => rel_type === 'invoice');
+  const isAlone = ({ rel_id }: Row) =>
+    files.filter((other) => other['rel_id'] === rel_id).length < 2;
+  const file = files.find((each) => each['visible_to_customer'] === '1' && isAlone(each))!;
+  await app.start(`/admin/invoices/view/${file['rel_id']}`);
+  const isShown = app.row(file['file_name'] as string).getByRole('switch');
+  await expect(isShown).toBeChecked();
+  await crm.does(tobias, 'GET', `misc/toggle_file_visibility/${file['id']}`);
+  // The CRM turns it over, and shows it again.
+  await isShown.click();
+  await expect(app.toast('')).toBeVisible();
+  await expect(isShown).toBeChecked();
+});
+
 test('an invoice gets a number that no colleague has taken', async ({ app, page, crm }) => {
   await app.startAs(maren, crm);
   const bill = async () => {

@@ -161,7 +161,8 @@ export class OpenedRecord<T extends object> {
     return result;
   }
 
-  private async read(): Promise<boolean> {
+  /** Reads it without a veil, while others can be worked on. */
+  async read(): Promise<boolean> {
     const turn = ++this.turn;
     const record = await answerTo(this.api.get(this.id()));
     if (turn === this.turn) {
