@@ -135,6 +135,54 @@ test('what a colleague has paid, billed or used up is not paid, billed or used a
   expect(await crm.requests('convert_to_invoice')).toHaveLength(2);
 });
 
+const OVERTAKEN = 'Somebody else has changed this meanwhile';
+
+test('what a colleague has written into a document is replaced whole, and not unasked', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const estimate = (await crm.rows('estimates')).find(
+    ({ invoiceid, items, discount_type, adjustment }) =>
+      !invoiceid && items.length > 1 && !discount_type && !Number(adjustment),
+  )!;
+  await app.start(`/admin/estimates/edit/${estimate['id']}`);
+  await expect(app.button('Update')).toBeEnabled();
+  const lineIds = ({ items }: Row) => (items as Row[]).map(({ id }) => id as string);
+  await crm.does(tobias, 'PUT', `estimates/${estimate['id']}`, {
+    ...{ subtotal: '10', total: '10', removed_items: lineIds(estimate) },
+    newitems: [{ description: 'Theirs', qty: '1', rate: '10', order: '0' }],
+  });
+  await page.getByLabel('Reference').fill('Ours');
+  await app.button('Update').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+  await app.button('Update').click();
+  await app.isAt('View estimate');
+  const stored = (await crm.rows('estimates')).find(({ id }) => id === estimate['id'])!;
+  expect(stored).toMatchObject({ reference_no: 'Ours', total: estimate['total'] });
+  expect(stored['items']).toHaveLength(estimate['items'].length);
+});
+
+test('whoever comes back to an editor hears what a colleague has changed since', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [lead] = await crm.rows('leads');
+  const stored = async () => (await crm.rows('leads')).find(({ id }) => id === lead!['id'])!;
+  await app.start(`/admin/leads/edit/${lead!['id']}`);
+  await page.getByLabel('Position').fill('Owner');
+  const { name, source, status } = lead!;
+  await crm.does(tobias, 'PUT', `leads/${lead!['id']}`, { name, source, status, city: 'Ulm' });
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await app.button('Update').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+  expect(await stored()).toMatchObject({ city: 'Ulm' });
+  await app.button('Update').click();
+  await expect(app.button('Edit Lead')).toBeVisible();
+  expect(await stored()).toMatchObject({ title: 'Owner', city: lead!['city'] });
+});
+
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({
   app,
   crm,

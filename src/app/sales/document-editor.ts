@@ -51,7 +51,7 @@ type Stored = EditableDocument & CurrencyFormat & ProjectKept & { client?: Known
 
 export interface EditedDocument<T extends object, V extends DocumentValues, F> extends Omit<
   EditedKind<T, V>,
-  'valuesOf' | 'form' | 'values' | 'foundAgain' | 'attach'
+  'valuesOf' | 'form' | 'values' | 'replaces' | 'attach'
 > {
   form: F;
   catalogue: Catalogue;
@@ -132,7 +132,7 @@ export class DocumentEditor<
         options.filled?.(document);
       },
       values: () => this.values(),
-      foundAgain: (document) => this.lines.replace(document),
+      replaces: (document) => this.lines.replace(document),
     });
     effect(() => this.fillNew());
     effect(() => untracked(() => this.askForNumber()));
