@@ -120,8 +120,11 @@ test('an estimate that was billed but not read anew is not billed again', async 
   await app.remember(crm, maren);
   const estimate = await estimateThat(crm, isSent);
   await open(app, estimate);
-  await crm.trouble({ on: `v1/estimates/${estimate['id']}`, status: 500 });
+  const billing = await crm.hold('convert_to_invoice');
   await app.chooseFrom('Create', 'Create Invoice and Save as Draft');
+  await billing.arrived;
+  await crm.trouble({ on: `v1/estimates/${estimate['id']}`, status: 500 });
+  await billing.release();
   await app.isAt('Edit Invoice');
   await expect(page.getByLabel('Invoice Number')).toHaveValue('DRAFT');
   await page.goBack();

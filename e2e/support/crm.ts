@@ -77,6 +77,20 @@ export class Crm {
     );
   }
 
+  /** What a colleague does at their desk, by the CRM's own API: `crm.does(tobias, 'DELETE', 'tasks/5')`. */
+  async does(colleague: Person, method: string, path: string, value: object = {}): Promise<Row> {
+    const { token, key } = await this.signIn(colleague);
+    const form = new FormData();
+    for (const [name, part] of Object.entries(value)) form.append(name, String(part));
+    // What is new is sent as a form.
+    const body = { POST: form, PUT: JSON.stringify(value) }[method];
+    const headers = { authorization: token, 'x-api-key': key };
+    const answer = await fetch(`${this.address}/vandrix/v1/${path}`, { method, headers, body });
+    const done = (await answer.json()) as Row;
+    if (!answer.ok || done['status'] === false) throw new Error(`${path}: ${done['message']}`);
+    return done;
+  }
+
   /** The records of a kind, as they are stored. */
   rows(kind: string): Promise<Row[]> {
     return this.ask(kind);

@@ -1,5 +1,7 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
+import { Network } from '../phone/network';
+import type { Id } from './values';
 
 /** What the whole app hears about, without data: whoever listens looks for itself. */
 export type AppEvent =
@@ -8,6 +10,8 @@ export type AppEvent =
   | 'admin:refresh_data'
   /** Something may have been added without our hearing of it: whoever goes to look for it has to find it. */
   | 'admin:answer_lost'
+  /** A sheet could not save what it changes: somebody else may have deleted it. */
+  | 'admin:refused'
   | 'admin:lead_converted_into_customer'
   | 'app:theme_changed'
   | `admin:${string}_${'created' | 'updated' | 'deleted'}`;
@@ -48,10 +52,20 @@ export interface RecordEvent<T = unknown> {
 
 @Injectable({ providedIn: 'root' })
 export class SharedService {
+  private readonly network = inject(Network);
   private readonly events = new Subject<RecordEvent>();
   readonly eventObservable$ = this.events.asObservable();
 
   dispatchEvent(eventData: RecordEvent): void {
     this.events.next(eventData);
+  }
+
+  /**
+   * Tells of a record that can't be read or saved. Deleted by others, or theirs alone by now, it may still stand in
+   * lists.
+   */
+  async tellOfMissing(kind: RecordKind, id: Id): Promise<void> {
+    if (!(await this.network.isConnected())) return;
+    this.dispatchEvent({ event: `admin:missed_${kind}`, data: id });
   }
 }

@@ -140,8 +140,8 @@ export class ViewPage {
   }
 
   private async applyToInvoice(): Promise<void> {
-    const credit_note = this.note.record();
-    if (!credit_note) return;
+    const credit_note = await this.note.latest();
+    if (!credit_note || this.status() !== STATUS_OPEN) return;
     const isApplied = await this.overlays.full<true>(
       () => import('./apply-to-invoice.page').then((m) => m.ApplyToInvoicePage),
       { credit_note },
@@ -152,8 +152,8 @@ export class ViewPage {
   }
 
   private async writeRefund(refund?: Refund): Promise<void> {
-    const credit_note = this.note.record();
-    if (!credit_note) return;
+    const credit_note = refund ? this.note.record() : await this.note.latest();
+    if (!credit_note || (!refund && this.status() !== STATUS_OPEN)) return;
     const isSaved = await this.overlays.full<true>(
       () => import('./refund.page').then((m) => m.RefundPage),
       { credit_note, refund },

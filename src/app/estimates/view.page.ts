@@ -152,6 +152,8 @@ export class ViewPage {
   }
 
   private async convertToInvoice(isDraft: boolean): Promise<void> {
+    const estimate = await this.estimate.latest();
+    if (!estimate || isInvoiced(estimate)) return;
     const answer = await this.estimate.act(this.api.toInvoice(this.id(), isDraft), true);
     if (!answer) return;
     const invoiceid = answer.insert_id!;
@@ -174,7 +176,7 @@ export class ViewPage {
           this.settings.reaches(MAKES_PROJECTS) &&
           this.session.hasPermission('projects', 'create') &&
           belongsToNoProject(estimate),
-        choose: () => this.convertToProject(estimate),
+        choose: () => this.convertToProject(),
       },
       {
         label: 'copy_estimate',
@@ -190,7 +192,9 @@ export class ViewPage {
   }
 
   /** Its lines become the tasks of the new project. */
-  private async convertToProject(estimate: Estimate): Promise<void> {
+  private async convertToProject(): Promise<void> {
+    const estimate = await this.estimate.latest();
+    if (!estimate || !belongsToNoProject(estimate)) return;
     if (await this.projectScreens.create({ estimate })) await this.estimate.load();
   }
 }

@@ -23,6 +23,9 @@ import { type Expense, totalWithTax } from './expense';
 import { ExpenseApiService } from './expense-api.service';
 import { EXPENSE } from './expense-kind';
 
+const canBeBilled = ({ billable, invoiceid }: Expense): boolean =>
+  isOn(billable) && invoiceid === null;
+
 @Component({
   selector: 'app-view',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -77,7 +80,7 @@ export class ViewPage {
   });
 
   protected readonly buttons = computed<PlateButton[]>(() => {
-    const { billable, invoiceid } = this.expense.record() ?? {};
+    const expense = this.expense.record();
     return [
       {
         label: 'expense_edit',
@@ -90,7 +93,7 @@ export class ViewPage {
         label: 'expense_convert_to_invoice',
         rank: 'main',
         width: 12,
-        if: isOn(billable) && invoiceid === null,
+        if: !!expense && canBeBilled(expense),
         choose: () => this.convertToInvoice(),
       },
     ];
@@ -112,6 +115,8 @@ export class ViewPage {
   }
 
   private async convertToInvoice(): Promise<void> {
+    const expense = await this.expense.latest();
+    if (!expense || !canBeBilled(expense)) return;
     const invoiceid = await this.overlays.full<Id>(
       () => import('./convert-to-invoice.page').then((m) => m.ConvertToInvoicePage),
       { expense_id: this.id() },

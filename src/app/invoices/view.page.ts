@@ -165,8 +165,8 @@ export class ViewPage {
   }
 
   private async pay(): Promise<void> {
-    const invoice = this.invoice.record();
-    if (!invoice) return;
+    const invoice = await this.invoice.latest();
+    if (!invoice || this.status() === STATUS_PAID) return;
     const isPaid = await this.overlays.full<true>(
       () => import('./create-payment.page').then((m) => m.CreatePaymentPage),
       { invoice },

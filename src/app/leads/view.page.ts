@@ -198,12 +198,11 @@ export class ViewPage {
   }
 
   private async convertToCustomer(): Promise<void> {
-    // The row that it was opened from may be old: a colleague has won the lead, or corrected it.
-    if (!(await this.lead.load())) return;
-    if (this.clientid() !== null) return;
+    const lead = await this.lead.latest();
+    if (!lead || this.clientid() !== null) return;
     const isConverted = await this.overlays.full<true>(
       () => import('./convert-to-customer.page').then((m) => m.ConvertToCustomerPage),
-      { leadid: this.id(), lead: this.lead.record() },
+      { leadid: this.id(), lead },
     );
     if (!isConverted) return;
     this.isConverted.set(true);

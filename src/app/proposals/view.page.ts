@@ -206,10 +206,8 @@ export class ViewPage {
   /** The editor of the new document makes it. What became of the proposal shows here, also when it can't be read. */
   private async convertTo(kind: Outcome): Promise<void> {
     const { screens, title, refusal, convert } = this.outcomes[kind];
-    // The row that it was opened from may be old: its lead has become a customer, or a colleague has billed it.
-    if (!(await this.proposal.load())) return;
-    const proposal = this.proposal.record()!;
-    if (OUTCOMES.some((outcome) => hasBecome(proposal, outcome))) return;
+    const proposal = await this.proposal.latest();
+    if (!proposal || OUTCOMES.some((outcome) => hasBecome(proposal, outcome))) return;
     if (proposal.rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
     const take = (answer: ApiResult) => {
       const outcome = { [`${kind}_id`]: answer.insert_id };

@@ -10,10 +10,11 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { defer, filter, type Observable, switchMap, tap } from 'rxjs';
+import { defer, filter, type Observable, of, switchMap } from 'rxjs';
 import { sendAppEvent, SharedService } from '../core/events';
 import { later } from '../core/first-screen';
 import { SettingsHelper } from '../core/settings-helper';
+import { Texts } from '../core/texts';
 import type { Id } from '../core/values';
 import { Network } from '../phone/network';
 import { answerTo } from './answers';
@@ -40,8 +41,11 @@ export interface EditedKind<T extends object, V> {
   filled?: (record: T) => void;
   /** The form's values as the service takes them, where they differ. */
   values?: () => V;
-  /** Told of the record as it is by now when the answer to the save before got lost: it may have arrived. */
-  foundAgain?: (record: T) => void;
+  /**
+   * Told of the record as it is just before a save takes its place: a save whose answer got lost may have changed it,
+   * and so may a colleague.
+   */
+  replaces?: (record: T) => void;
   /** A file that goes with the record once that is saved. Both have to be taken for the editor to close. */
   attach?: (id: Id) => Observable<ApiResult> | undefined;
   /** Where a save leads, if not to the record's screen. */
@@ -51,6 +55,9 @@ export interface EditedKind<T extends object, V> {
 /** Between two questions for how the CRM writes dates. */
 export const PATIENCE = 5000;
 
+/** Whoever saves sooner than that hardly ever meets a colleague's change, and doesn't wait for a reading. */
+const BRIEF = 60_000;
+
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
  * the record stands in the form, and while nobody knows how the CRM writes dates, it doesn't save.
@@ -58,6 +65,7 @@ export const PATIENCE = 5000;
 export class Editing<T extends object, V = unknown> {
   private readonly settings = inject(SettingsHelper);
   private readonly shared = inject(SharedService);
+  private readonly texts = inject(Texts);
   private readonly place = inject(DestroyRef);
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly screens: Screens<T>;
@@ -74,8 +82,9 @@ export class Editing<T extends object, V = unknown> {
   readonly id = signal<Id | undefined>(undefined);
   /** Rises with every reading: what an older one brings later would undo what was written since. */
   private turn = 0;
-  /** Whether the last change has reached the server. */
-  private isUncertain = false;
+  /** The record as the form took it, until a save changes it. */
+  private known?: string;
+  private readAt = 0;
 
   constructor(private readonly options: EditedKind<T, V>) {
     this.form = options.form;
@@ -116,7 +125,10 @@ export class Editing<T extends object, V = unknown> {
     const { api, kind, attach } = this.options;
     const id = this.id();
     const answer = await this.saving.run(id ? this.update(id) : api.store(this.value()));
-    if (!answer) return undefined;
+    if (!answer) {
+      if (id) void this.shared.tellOfMissing(kind.name, id);
+      return undefined;
+    }
     const saved = id ?? answer.insert_id;
     sendAppEvent(`admin:${kind.name}_${id ? 'updated' : 'created'}`);
     // Whoever stayed would save it once more.
@@ -136,15 +148,31 @@ export class Editing<T extends object, V = unknown> {
   }
 
   private update(id: Id): Observable<ApiResult> {
-    const { api, foundAgain } = this.options;
-    const update = defer(() => api.update(id, this.value())).pipe(
-      tap({ error: () => (this.isUncertain = true) }),
-    );
-    if (!foundAgain || !this.isUncertain) return update;
+    const { api, replaces } = this.options;
+    const update = defer(() => {
+      this.known = undefined;
+      return api.update(id, this.value());
+    });
+    if (!replaces && Date.now() - this.readAt < BRIEF) return update;
     return api.get(id).pipe(
-      tap(foundAgain),
-      switchMap(() => update),
+      switchMap((record) => {
+        const { known } = this;
+        this.note(record);
+        if (known && known !== this.known) {
+          return of({ status: false, message: this.texts.of('changed_meanwhile') });
+        }
+        replaces?.(record);
+        return update;
+      }),
     );
+  }
+
+  /** Remembers what a save would replace: what the form has a field for, and a document's lines. */
+  private note(record: T): void {
+    const values = Object.entries({ ...record, ...this.options.valuesOf(record) });
+    const replaced = values.filter(([name]) => name in this.form.controls || name === 'items');
+    this.known = JSON.stringify(replaced);
+    this.readAt = Date.now();
   }
 
   private tellOf(record: T | undefined): void {
@@ -165,8 +193,10 @@ export class Editing<T extends object, V = unknown> {
     this.isLoading.set(false);
     // No network that comes back tells when a server is well again.
     if (!knowsDates) void this.waitForDates(turn);
+    if (id && !record) void this.shared.tellOfMissing(this.options.kind.name, id);
     if (!knowsDates || (id && !record)) return;
     if (record) {
+      this.note(record);
       this.form.patchValue(this.options.valuesOf(record));
       this.options.filled?.(record);
       trimAddresses(this.form);

@@ -8,10 +8,12 @@ import {
   type Type,
 } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
+import { onAppEvent } from '../core/events';
 import type { TextKey } from '../core/texts';
 import { AddButton } from './add-button';
 import type { RecordList } from './record-list';
 import { RecordListComponent, RowOf } from './record-list.component';
+import { tryAgain } from './requests';
 
 /** What the floating button of a tab adds. */
 export interface AddEntry {
@@ -79,6 +81,13 @@ export class ListTabComponent {
   private readonly session = inject(AuthenticationService);
   readonly tab = input.required<ListTab>();
   readonly opened = input.required<{ record: Signal<object | undefined> }>();
+
+  constructor() {
+    onAppEvent('admin:refused', () => {
+      const { list, source } = this.tab();
+      void tryAgain(() => (source ? source() : list.readAnew()));
+    });
+  }
 
   ngOnInit(): void {
     const { list, isReadAnew } = this.tab();

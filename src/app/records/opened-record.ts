@@ -13,11 +13,11 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
-import { Network } from '../phone/network';
 import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
 import type { ApiResult, RecordApiService } from './record-api.service';
 import { isAccepted, Requests, tryAgain } from './requests';
+import { Screens } from './screens';
 
 /** The inputs that every record screen has: from its address, or from whoever opens it over another screen. */
 export interface RecordInputs<T extends object> {
@@ -38,7 +38,6 @@ const givenRecord = <T extends object>(): T | undefined =>
 export class OpenedRecord<T extends object> {
   private readonly shared = inject(SharedService);
   private readonly requests = inject(Requests);
-  private readonly network = inject(Network);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly given = givenRecord<T>();
   readonly record = signal<T | undefined>(undefined);
@@ -52,6 +51,7 @@ export class OpenedRecord<T extends object> {
   readonly id: Signal<Id>;
   private readonly overdue = new Overdue(() => this.load(), true);
   private isEntered = false;
+  private readonly screens: Screens<T>;
   /** Rises with every reading: what an older one brings later is out of date. */
   private turn = 0;
 
@@ -63,6 +63,7 @@ export class OpenedRecord<T extends object> {
     private readonly needed: (keyof T)[] = [],
   ) {
     this.id = inputs.id;
+    this.screens = new Screens(kind);
     effect(() => {
       const record = this.given ?? inputs.record?.();
       this.id();
@@ -98,6 +99,14 @@ export class OpenedRecord<T extends object> {
   }
 
   /**
+   * The record as it is by now, for what must not happen twice: a colleague may have billed or paid it since it was
+   * opened. Nothing when it can't be read, or when whoever asked has gone on.
+   */
+  async latest(): Promise<T | undefined> {
+    return (await this.load()) && !this.screens.isLeft ? this.record() : undefined;
+  }
+
+  /**
    * Has the server change the record, which is then read anew. A refusal is told, and what the server says
    * to a success where `isTold`. One change at a time, also while the record is being read: that may begin
    * over an open menu.
@@ -128,7 +137,11 @@ export class OpenedRecord<T extends object> {
    */
   async delete(request: Observable<ApiResult>): Promise<boolean> {
     const answer = await this.changeAlone(() => answerTo(request));
-    if (!isAccepted(answer)) return false;
+    if (!isAccepted(answer)) {
+      // Others may have deleted it: then the lists hear of it.
+      void tryAgain(() => this.load());
+      return false;
+    }
     this.shared.dispatchEvent({ event: `admin:deleted_${this.kind.name}`, data: this.id() });
     return true;
   }
@@ -148,7 +161,8 @@ export class OpenedRecord<T extends object> {
     return result;
   }
 
-  private async read(): Promise<boolean> {
+  /** Reads it without a veil, while others can be worked on. */
+  async read(): Promise<boolean> {
     const turn = ++this.turn;
     const record = await answerTo(this.api.get(this.id()));
     if (turn === this.turn) {
@@ -156,7 +170,7 @@ export class OpenedRecord<T extends object> {
       this.hasFailed.set(!record);
     }
     if (!record) {
-      void this.tellOfMissing();
+      void this.shared.tellOfMissing(this.kind.name, this.id());
       return false;
     }
     if (turn === this.turn) this.take(record);
@@ -166,13 +180,6 @@ export class OpenedRecord<T extends object> {
   private take(record: T): void {
     this.record.set(record);
     this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
-  }
-
-  /** Deleted by others, or theirs alone by now, it may still stand in lists. */
-  private async tellOfMissing(): Promise<void> {
-    const id = this.id();
-    if (!(await this.network.isConnected())) return;
-    this.shared.dispatchEvent({ event: `admin:missed_${this.kind.name}`, data: id });
   }
 
   private open(record: T | undefined): void {

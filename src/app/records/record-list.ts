@@ -129,7 +129,7 @@ export class RecordList<T extends object> {
   }
 
   /** Every page again that is there: whoever has scrolled far stays where they are. */
-  private readAnew(): Promise<void> {
+  readAnew(): Promise<void> {
     return this.reload(true, this.rows().length);
   }
 
@@ -280,7 +280,9 @@ export class RecordList<T extends object> {
       if (event === `admin:get_${name}`) this.hearOf(data as T);
       if (event === `admin:changed_${name}`) this.hearOf(data as T, false);
       if (event === `admin:deleted_${name}` && this.holds(data as Id)) this.remove(data as Id);
-      if (event === `admin:missed_${name}` && this.holds(data as Id)) void this.readAnew();
+      if (event === `admin:missed_${name}` && this.holds(data as Id)) {
+        void tryAgain(() => this.readAnew());
+      }
     });
   }
 

@@ -3,7 +3,7 @@ import { TavAlertService } from '../core/alert.service';
 import { SharedService } from '../core/events';
 import { answerTo } from './answers';
 import type { RecordList } from './record-list';
-import { isAccepted } from './requests';
+import { isAccepted, tryAgain } from './requests';
 
 /** What happens to rows of any kind. */
 @Injectable({ providedIn: 'root' })
@@ -19,7 +19,11 @@ export class RowActions {
     if (!(await this.alerts.deleteAlertMessage())) return false;
     const id = list.idOf(record);
     const answer = await answerTo(list.veiled(list.api.delete!(id)));
-    if (!isAccepted(answer)) return false;
+    if (!isAccepted(answer)) {
+      // Others may have deleted it.
+      void tryAgain(() => list.readAnew());
+      return false;
+    }
     list.remove(id);
     const { kind } = list;
     if (kind) this.shared.dispatchEvent({ event: `admin:deleted_${kind.name}`, data: id });

@@ -33,7 +33,7 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
   const remove = (id: Id) =>
     api!.delete!(id).pipe(
       tap((answer) => {
-        if (!isAccepted(answer)) return;
+        if (!isAccepted(answer)) return void opened.load();
         deleted.add(String(id));
         opened.change({ [field]: left() } as Partial<R>);
       }),

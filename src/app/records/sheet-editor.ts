@@ -61,7 +61,10 @@ export class SheetEditing {
       saved.then((answer) => answer && result(answer)),
     );
     const answer = await saved;
-    if (!answer) return undefined;
+    if (!answer) {
+      sendAppEvent('admin:refused');
+      return undefined;
+    }
     if (event) sendAppEvent(event);
     await this.saving.leave(() => this.frame.dismiss(result(answer)));
     return answer;

@@ -1,4 +1,4 @@
-import { computed, effect, inject, type Signal, signal } from '@angular/core';
+import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
 import type { FormControl, FormGroup } from '@angular/forms';
 import { map, type Observable } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
@@ -51,7 +51,7 @@ type Stored = EditableDocument & CurrencyFormat & ProjectKept & { client?: Known
 
 export interface EditedDocument<T extends object, V extends DocumentValues, F> extends Omit<
   EditedKind<T, V>,
-  'valuesOf' | 'form' | 'values' | 'foundAgain' | 'attach'
+  'valuesOf' | 'form' | 'values' | 'replaces' | 'attach'
 > {
   form: F;
   catalogue: Catalogue;
@@ -77,7 +77,8 @@ export class DocumentEditor<
   private readonly toasts = inject(TavToastService);
   private readonly texts = inject(Texts);
   private readonly dates = inject(DateTimePipe);
-  private readonly settings = inject(SettingsHelper).current;
+  private readonly crm = inject(SettingsHelper);
+  private readonly settings = this.crm.current;
   private readonly common = inject(CommonApiService);
 
   readonly form: F;
@@ -131,9 +132,10 @@ export class DocumentEditor<
         options.filled?.(document);
       },
       values: () => this.values(),
-      foundAgain: (document) => this.lines.replace(document),
+      replaces: (document) => this.lines.replace(document),
     });
     effect(() => this.fillNew());
+    effect(() => untracked(() => this.askForNumber()));
     effect(() => this.begin(start?.(), options.client?.()));
   }
 
@@ -153,6 +155,8 @@ export class DocumentEditor<
     this.isDrafting.set(isDraft);
     await this.editing.save();
     this.isDrafting.set(false);
+    // Refused, perhaps for its number.
+    if (!this.editing.saving.isRunning()) this.askForNumber();
   }
 
   private values(): V {
@@ -209,6 +213,11 @@ export class DocumentEditor<
     if (this.options.id()) return;
     fillUntouched(this.form, this.hasNotes ? numbers : { ...numbers, ...notes });
     this.hasNotes ||= !!this.settings();
+  }
+
+  /** A colleague may have taken the next number since it was read, or while a new document was being written. */
+  private askForNumber(): void {
+    if (!this.options.id() && this.crm.isKnown()) this.crm.get();
   }
 
   private setting(name: string): string | undefined {

@@ -1,6 +1,7 @@
 import { tap } from 'rxjs';
 import { isOn } from '../../core/values';
 import type { OpenedRecord } from '../opened-record';
+import type { ApiResult } from '../record-api.service';
 import { isAccepted } from '../requests';
 import type { Attachment, FileCalls } from './attach-file-api.service';
 
@@ -8,7 +9,8 @@ type Change = (files: readonly Attachment[]) => readonly Attachment[];
 
 /**
  * Has whoever holds the files follow what is done with them, also when they are out of sight by the time of
- * the answer. A deletion changes more of the record than its files, so that is read anew.
+ * the answer. They are read anew all the same: a deletion changes more of the record, and the server turns a file's
+ * visibility over, whatever a colleague has made of it.
  */
 export function followed(
   calls: FileCalls,
@@ -16,32 +18,25 @@ export function followed(
   readAnew: () => unknown,
 ): FileCalls {
   const { delete: remove, toggle } = calls;
+  const taking = (change: Change) =>
+    tap((answer: ApiResult) => {
+      if (!isAccepted(answer)) return;
+      take(change);
+      void readAnew();
+    });
   return {
     ...calls,
     delete:
       remove &&
-      ((file) =>
-        remove(file).pipe(
-          tap((answer) => {
-            if (!isAccepted(answer)) return;
-            take((files) => files.filter(({ id }) => id !== file.id));
-            void readAnew();
-          }),
-        )),
+      ((file) => remove(file).pipe(taking((files) => files.filter(({ id }) => id !== file.id)))),
     toggle:
       toggle &&
-      ((file) =>
-        toggle(file).pipe(
-          tap((answer) => {
-            if (!isAccepted(answer)) return;
-            const visible_to_customer = isOn(file.visible_to_customer) ? 0 : 1;
-            take((files) =>
-              files.map((other) =>
-                other.id === file.id ? { ...other, visible_to_customer } : other,
-              ),
-            );
-          }),
-        )),
+      ((file) => {
+        const visible_to_customer = isOn(file.visible_to_customer) ? 0 : 1;
+        const turn = (other: Attachment) =>
+          other.id === file.id ? { ...other, visible_to_customer } : other;
+        return toggle(file).pipe(taking((files) => files.map(turn)));
+      }),
   };
 }
 
@@ -54,5 +49,5 @@ export function followedBy<T extends { attachments?: readonly Attachment[] | nul
     const attachments = change(opened.record()?.attachments ?? []);
     opened.change({ attachments } as Partial<T>);
   };
-  return followed(calls, take, () => opened.load());
+  return followed(calls, take, () => opened.read());
 }

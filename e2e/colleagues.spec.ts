@@ -1,0 +1,229 @@
+import type { Row } from '../demo-crm/installation.ts';
+import { goOn } from './support/app.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
+
+/** What happens at a colleague's desk to the very records that are open on this phone. */
+
+test.beforeEach(async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  await crm.writeGermanDates();
+});
+
+const GONE = /not found/i;
+
+test('what a colleague has deleted leaves the list, whatever somebody does with it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.start('/admin/leads/list');
+  await expect(app.row('').first()).toBeVisible();
+  const titles = await page.locator('app-swipe-row .row-title').allTextContents();
+  const all = await crm.rows('leads');
+  const isOnly = (name: string) => all.filter((other) => other['name'] === name).length === 1;
+  const leads = all.filter(({ name }) => titles.join().includes(name as string) && isOnly(name));
+  const take = () => {
+    const { id, name } = leads.shift()!;
+    return { row: app.row(name), vanish: () => crm.does(maren, 'DELETE', `leads/${id}`) };
+  };
+  const hasLeft = async ({ row }: ReturnType<typeof take>) => {
+    await expect(app.toast(GONE)).toBeVisible();
+    await app.isAt('Leads');
+    await expect(row).toHaveCount(0);
+  };
+  const back = () => app.onTop(app.button('Back')).click();
+
+  const deleted = take();
+  await deleted.vanish();
+  await app.deleteRow(deleted.row);
+  await hasLeft(deleted);
+
+  const edited = take();
+  await edited.vanish();
+  await app.chooseBehind(edited.row, 'Edit');
+  await expect(app.toast(GONE)).toBeVisible();
+  await expect(app.button('Update')).toBeDisabled();
+  await back();
+  await hasLeft(edited);
+
+  const saved = take();
+  await app.chooseBehind(saved.row, 'Edit');
+  await expect(app.button('Update')).toBeEnabled();
+  await saved.vanish();
+  await app.button('Update').click();
+  await expect(app.toast(GONE)).toBeVisible();
+  await back();
+  await hasLeft(saved);
+
+  const opened = take();
+  await opened.row.click();
+  await expect(app.button('Edit Lead')).toBeVisible();
+  await opened.vanish();
+  await app.chooseFrom('More', 'Delete Lead');
+  await expect(app.toast(GONE)).toBeVisible();
+  await back();
+  await hasLeft(opened);
+});
+
+test('a row that a colleague has deleted under its open editor leaves the tab', async ({
+  app,
+  crm,
+}) => {
+  const reminder = (await crm.rows('reminders')).find(({ rel_type }) => rel_type === 'invoice')!;
+  await crm.does(maren, 'PUT', `reminders/${reminder['id']}`, {
+    ...{ date: '05.01.2031 10:00', staff: '1', description: 'Ring them' },
+  });
+  await app.start(`/admin/invoices/view/${reminder['rel_id']}`);
+  await app.showTab('Reminders');
+  const row = app.row('Ring them');
+  await app.chooseBehind(row, 'Edit');
+  await crm.does(maren, 'DELETE', `reminders/${reminder['id']}`);
+  await app.button('Update').click();
+  await expect(app.toast(GONE)).toBeVisible();
+  await expect(row).toHaveCount(0);
+});
+
+test('what a colleague has paid, billed or used up is not paid, billed or used again', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const find = async (kind: string, fits: (row: Row) => unknown) =>
+    (await crm.rows(kind)).find(fits)!;
+  const date = '05.01.2027';
+
+  const invoice = await find('invoices', ({ status }) => status === '1');
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  const payment = app.button('Payment');
+  await expect(payment).toBeEnabled();
+  await crm.does(maren, 'POST', 'payments', {
+    invoiceid: invoice['id'],
+    amount: invoice['total_left_to_pay'],
+    date,
+    paymentmode: invoice['allowed_payment_modes'][0],
+  });
+  await payment.click();
+  await expect(app.status).toHaveText('Paid');
+  await expect(payment).toBeDisabled();
+
+  const note = await find('credit_notes', ({ status }) => status === '1');
+  await goOn(page, `/admin/credit_notes/view/${note['id']}`);
+  await expect(app.button('Apply to invoice')).toBeVisible();
+  const { remaining_credits: amount } = await crm.does(maren, 'GET', `credit_notes/${note['id']}`);
+  const refund = { amount, refunded_on: date, payment_mode: '1' };
+  await crm.does(maren, 'POST', `credit_notes/create_refund/${note['id']}`, refund);
+  await app.chooseFrom('More', 'Refund');
+  await expect(app.status).toHaveText('Closed');
+
+  const estimate = await find('estimates', ({ invoiceid }) => !invoiceid);
+  await goOn(page, `/admin/estimates/view/${estimate['id']}`);
+  await expect(app.button('Create')).toBeEnabled();
+  await crm.does(maren, 'GET', `estimates/convert_to_invoice/${estimate['id']}/0`);
+  await app.chooseFrom('Create', 'Create Invoice');
+  await expect(app.button('Create')).toBeHidden();
+
+  const expense = await find('expenses', (row) => row['billable'] === '1' && !row['invoiceid']);
+  await goOn(page, `/admin/expenses/view/${expense['expenseid']}`);
+  const convert = app.button('Convert To Invoice');
+  await expect(convert).toBeVisible();
+  await crm.does(maren, 'GET', `expenses/convert_to_invoice/${expense['expenseid']}`);
+  await convert.click();
+  await expect(convert).toBeHidden();
+
+  // Nobody was asked for anything.
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect(await crm.requests('convert_to_invoice')).toHaveLength(2);
+});
+
+const OVERTAKEN = 'Somebody else has changed this meanwhile';
+
+test('what a colleague has written into a document is replaced whole, and not unasked', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const estimate = (await crm.rows('estimates')).find(
+    ({ invoiceid, items, discount_type, adjustment }) =>
+      !invoiceid && items.length > 1 && !discount_type && !Number(adjustment),
+  )!;
+  await app.start(`/admin/estimates/edit/${estimate['id']}`);
+  await expect(app.button('Update')).toBeEnabled();
+  const lineIds = ({ items }: Row) => (items as Row[]).map(({ id }) => id as string);
+  await crm.does(tobias, 'PUT', `estimates/${estimate['id']}`, {
+    ...{ subtotal: '10', total: '10', removed_items: lineIds(estimate) },
+    newitems: [{ description: 'Theirs', qty: '1', rate: '10', order: '0' }],
+  });
+  await page.getByLabel('Reference').fill('Ours');
+  await app.button('Update').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+  await app.button('Update').click();
+  await app.isAt('View estimate');
+  const stored = (await crm.rows('estimates')).find(({ id }) => id === estimate['id'])!;
+  expect(stored).toMatchObject({ reference_no: 'Ours', total: estimate['total'] });
+  expect(stored['items']).toHaveLength(estimate['items'].length);
+});
+
+test('whoever comes back to an editor hears what a colleague has changed since', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [lead] = await crm.rows('leads');
+  const stored = async () => (await crm.rows('leads')).find(({ id }) => id === lead!['id'])!;
+  await app.start(`/admin/leads/edit/${lead!['id']}`);
+  await page.getByLabel('Position').fill('Owner');
+  const { name, source, status } = lead!;
+  await crm.does(tobias, 'PUT', `leads/${lead!['id']}`, { name, source, status, city: 'Ulm' });
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await app.button('Update').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+  expect(await stored()).toMatchObject({ city: 'Ulm' });
+  await app.button('Update').click();
+  await expect(app.button('Edit Lead')).toBeVisible();
+  expect(await stored()).toMatchObject({ title: 'Owner', city: lead!['city'] });
+});
+
+test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({
+  app,
+  crm,
+}) => {
+  const files = (await crm.rows('attachments')).filter(({ rel_type }) => rel_type === 'invoice');
+  const isAlone = ({ rel_id }: Row) =>
+    files.filter((other) => other['rel_id'] === rel_id).length < 2;
+  const file = files.find((each) => each['visible_to_customer'] === '1' && isAlone(each))!;
+  await app.start(`/admin/invoices/view/${file['rel_id']}`);
+  const isShown = app.row(file['file_name'] as string).getByRole('switch');
+  await expect(isShown).toBeChecked();
+  await crm.does(tobias, 'GET', `misc/toggle_file_visibility/${file['id']}`);
+  // The CRM turns it over, and shows it again.
+  await isShown.click();
+  await expect(app.toast('')).toBeVisible();
+  await expect(isShown).toBeChecked();
+});
+
+test('an invoice gets a number that no colleague has taken', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  const bill = async () => {
+    const estimate = (await crm.rows('estimates')).find(({ invoiceid }) => !invoiceid)!;
+    await crm.does(tobias, 'GET', `estimates/convert_to_invoice/${estimate['id']}/0`);
+    const numbers = (await crm.rows('invoices')).map(({ number }) => Number(number));
+    return String(Math.max(...numbers) + 1).padStart(6, '0');
+  };
+  const next = await bill();
+  await app.chooseInMenu('Invoices');
+  await app.button('New Invoice').click();
+  const number = page.getByLabel('Invoice Number');
+  await expect(number).toHaveValue(next);
+
+  const [customer] = await crm.rows('customers');
+  await app.pick('Customer', customer!['company']);
+  await page.getByLabel('Item', { exact: true }).fill('Shelf');
+  await page.getByLabel('Rate').fill('40');
+  await app.button('Add').click();
+  const after = await bill();
+  await app.button('Save').click();
+  await expect(app.toast(/already in use/)).toBeVisible();
+  await expect(number).toHaveValue(after);
+  await app.button('Save').click();
+  await app.isAt('View Invoice');
+});
