@@ -5,7 +5,7 @@ import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { StorageService } from '../core/storage.service';
 import { type TextKey, Texts } from '../core/texts';
-import { type Id, sameId } from '../core/values';
+import { type Answer, type Id, sameId } from '../core/values';
 import { Requests } from './requests';
 
 export interface Sort {
@@ -20,10 +20,8 @@ export interface SortOption {
   default_order?: Sort['order'];
 }
 
-/** What the server says to a save, a change or a deletion. */
-export interface ApiResult {
-  status?: boolean;
-  message?: string;
+/** The answer to a save, with the id of what is new. */
+export interface ApiResult extends Answer {
   insert_id?: Id;
 }
 
