@@ -36,7 +36,7 @@ const leadForm = () =>
     default_language: text(),
     description: text(),
     is_public: tick(),
-    contacted_today: new FormControl(true, { nonNullable: true }),
+    contacted_today: tick(true),
     address: text(),
     city: text(),
     state: text(),

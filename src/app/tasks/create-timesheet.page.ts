@@ -7,7 +7,6 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
@@ -16,7 +15,7 @@ import { answerTo, Overdue } from '../records/answers';
 import { toLineBreaks } from '../records/encoding';
 import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { fillUntouched, required, text } from '../records/fields/controls';
+import { fillUntouched, required, text, valuesIn } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
@@ -103,7 +102,7 @@ export class CreateTimesheetPage {
   });
   protected readonly offeredTasks = computed(() => choicesFrom(this.tasks(), 'id', 'name'));
 
-  private readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  private readonly value = valuesIn(this.form);
   /** Time is booked for those who work on the task. */
   protected readonly staffs = computed(() => {
     const { timesheet_task_id } = this.value();

@@ -23,6 +23,7 @@ import {
   required,
   text,
   tick,
+  valuesIn,
 } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
@@ -72,8 +73,8 @@ const taskForm = () =>
     rel_id: id(),
     description: text(),
     is_public: tick(),
-    billable: new FormControl(true, { nonNullable: true }),
-    visible_to_client: new FormControl(true, { nonNullable: true }),
+    billable: tick(true),
+    visible_to_client: tick(true),
     custom_fields: customFieldsOf('tasks'),
     milestone: id(),
     checklist_items: ids(),
@@ -159,7 +160,7 @@ export class CreatePage {
     values: () => this.form.value,
   });
 
-  protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  protected readonly value = valuesIn(this.form);
 
   protected readonly priorities = choicesOf(TASK_PRIORITIES, this.texts);
   protected readonly repetitions = computed(() =>
