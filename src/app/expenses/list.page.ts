@@ -6,9 +6,9 @@ import { RecordList } from '../records/record-list';
 import { RowOf } from '../records/record-list.component';
 import { Summary, summaryFrom } from '../records/summary';
 import { ExpenseApiService } from './expense-api.service';
+import { EXPENSE_FILTERS } from './expense-filters';
 import { EXPENSE } from './expense-kind';
 import { ListCardComponent } from './expense-list-card';
-import { EXPENSE_FILTERS } from './expense-statuses';
 
 const TILES: [part: keyof ExpensesSummary, label: TextKey, dot: string][] = [
   ['all', 'expenses_total', 'warning'],
