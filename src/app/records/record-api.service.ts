@@ -149,7 +149,7 @@ export abstract class RecordApiService<T extends object> {
 
   delete(id: Id): Observable<ApiResult> {
     const request = this.http.delete<ApiResult>(`${this.deletePath}/${encodeURIComponent(id)}`);
-    return this.ask(request).pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(request);
   }
 
   /** The first page as it last came from the active installation. */
@@ -189,9 +189,7 @@ export abstract class RecordApiService<T extends object> {
 
   /** Takes a part of a record away, and says what the server says to it. */
   protected remove(path: string): Observable<ApiResult> {
-    return this.ask(this.http.delete<ApiResult>(`${this.callPath}/${path}`)).pipe(
-      tap((answer) => this.requests.tell(answer)),
-    );
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.callPath}/${path}`));
   }
 
   protected ask<A>(request: Observable<A>): Observable<A> {

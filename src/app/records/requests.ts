@@ -44,6 +44,11 @@ export class Requests {
     );
   }
 
+  /** The same, and says what the server says to it. */
+  askAndTell<A extends Answer | null>(request: Observable<A>): Observable<A> {
+    return this.ask(request).pipe(tap((answer) => this.tell(answer)));
+  }
+
   /** Whatever is no acceptance is a failure; one without words gets the toast's own. */
   tell(answer: Answer | null): void {
     const isTaken = isAccepted(answer);

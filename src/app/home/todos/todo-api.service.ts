@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { Id } from '../../core/values';
 import { appendValues } from '../../records/encoding';
 import type { ApiResult } from '../../records/record-api.service';
@@ -28,8 +28,6 @@ export class TodoApiService {
   }
 
   delete(todoid: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`${this.path}/${todoid}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.path}/${todoid}`));
   }
 }

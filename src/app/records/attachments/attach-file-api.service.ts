@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { Flag, Id } from '../../core/values';
 import { formOf } from '../encoding';
 import { MiscApiService } from '../misc-api.service';
@@ -63,8 +63,8 @@ export class AttachFileApiService {
   /** The server takes the files of invoices and estimates back through its credit notes, too. */
   private deleteAttachment(id: Id, type: SalesDocument): Observable<ApiResult> {
     const kind = type === 'proposal' ? 'proposals' : 'credit_notes';
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`/vandrix/v1/${kind}/delete_attachment/${id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(
+      this.http.delete<ApiResult>(`/vandrix/v1/${kind}/delete_attachment/${id}`),
+    );
   }
 }

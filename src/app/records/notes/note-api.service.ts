@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import type { Id } from '../../core/values';
 import { appendValues } from '../encoding';
@@ -65,8 +65,6 @@ export class NoteApiService {
   }
 
   delete(note_id: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`/vandrix/v1/notes/${note_id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`/vandrix/v1/notes/${note_id}`));
   }
 }

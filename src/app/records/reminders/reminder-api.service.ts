@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import type { Flag, Id } from '../../core/values';
 import { appendValues } from '../encoding';
@@ -55,8 +55,6 @@ export class ReminderApiService {
   }
 
   delete(reminder_id: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`${this.path}/${reminder_id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.path}/${reminder_id}`));
   }
 }

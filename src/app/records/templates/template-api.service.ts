@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import { SettingsHelper } from '../../core/settings-helper';
 import type { Id } from '../../core/values';
@@ -50,8 +50,6 @@ export class TemplateApiService {
   }
 
   delete(template_id: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`${this.path}/${template_id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.path}/${template_id}`));
   }
 }
