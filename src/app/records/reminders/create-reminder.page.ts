@@ -58,11 +58,8 @@ export class CreateReminderPage {
   constructor() {
     // The CRM's date format may still be on its way.
     effect(() => {
-      const stored = this.reminder()?.date;
-      const date = stored
-        ? this.dates.transform(stored, 'datetime')
-        : this.dates.transform(new Date(), 'datetime');
-      fillUntouched(this.form, { date });
+      const date = this.reminder()?.date || new Date();
+      fillUntouched(this.form, { date: this.dates.transform(date, 'datetime') });
     });
   }
 
