@@ -41,7 +41,7 @@ export interface FileListCalls {
       (fileChange)="upload($event)"
     />
     <ng-content />
-    <app-attachments [heading]="heading()" [files]="calls()" [attachments]="files() ?? []" />
+    <app-attachments [heading]="heading()" [calls]="calls()" [attachments]="files() ?? []" />
     @if (files()?.length === 0) {
       <app-empty />
     }
