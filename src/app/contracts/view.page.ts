@@ -70,17 +70,7 @@ export class ViewPage {
   protected readonly tabs: RecordTab[] = [
     { value: 'contract', label: 'contract' },
     { value: 'files', label: 'contract_attachments' },
-    commentsOf(
-      this.contract,
-      this.api,
-      {
-        idName: 'contract_id',
-        feature: 'comments',
-        canDelete: () => this.session.hasPermission('comments', 'delete'),
-        canEdit: () => this.session.hasPermission('comments', 'edit'),
-      },
-      { label: 'contract_comments' },
-    ),
+    commentsOf(this.contract, 'contracts', { label: 'contract_comments' }),
     tasksOf(
       () => ({ rel_type: 'contracts', rel_id: this.id(), contract_id: this.id() }),
       () => this.contract.record()?.contract_number,
