@@ -77,9 +77,4 @@ export class ContractApiService extends RecordApiService<Contract> implements Fi
   deleteFile(id: Id): Observable<ApiResult> {
     return this.remove(`files/${id}`);
   }
-
-  /** Contracts take theirs away themselves; written and read they are like those of proposals. */
-  deleteTemplate(id: Id): Observable<ApiResult> {
-    return this.remove(`template/${id}`);
-  }
 }

@@ -76,7 +76,7 @@ export class ViewPage {
       () => this.contract.record()?.contract_number,
     ),
     notesOf(this.contract, 'contracts'),
-    templatesOf(this.contract, 'contracts', (id) => this.api.deleteTemplate(id)),
+    templatesOf(this.contract, 'contracts'),
   ];
 
   protected readonly statusOf = contractStatus;
