@@ -1,8 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
-import type { Attachment } from '../records/attachments/attach-file-api.service';
-import type { FileListCalls } from '../records/attachments/files-tab';
 import { formOf } from '../records/encoding';
 import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
@@ -15,7 +13,7 @@ export interface ContractForm {
 }
 
 @Injectable({ providedIn: 'root' })
-export class ContractApiService extends RecordApiService<Contract> implements FileListCalls {
+export class ContractApiService extends RecordApiService<Contract> {
   constructor() {
     super({
       name: 'contracts',
@@ -64,17 +62,5 @@ export class ContractApiService extends RecordApiService<Contract> implements Fi
 
   clearSignature(id: Id): Observable<ApiResult> {
     return this.act(`clear_signature/${id}`);
-  }
-
-  getFiles(id: Id): Observable<Attachment[]> {
-    return this.rows(`files/${id}`);
-  }
-
-  uploadFile(id: Id, file: File): Observable<ApiResult> {
-    return this.post(formOf({ file }), `/files/${id}`);
-  }
-
-  deleteFile(id: Id): Observable<ApiResult> {
-    return this.remove(`files/${id}`);
   }
 }

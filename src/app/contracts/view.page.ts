@@ -55,7 +55,7 @@ import { contractStatus } from './contract-statuses';
   `,
 })
 export class ViewPage {
-  protected readonly api = inject(ContractApiService);
+  private readonly api = inject(ContractApiService);
   private readonly alerts = inject(TavAlertService);
   private readonly customerPage = inject(CustomerPage);
   private readonly menus = inject(Menus);

@@ -182,7 +182,7 @@ export abstract class RecordApiService<T extends object> {
     return this.ask(this.http.get<A>(`${this.callPath}/${path}`));
   }
 
-  /** A list that is no page of records, such as a record's files. */
+  /** A list that is no page of records, such as a record's log. */
   protected rows<R>(path: string): Observable<R[]> {
     return this.act<R[] | Refusal>(path).pipe(map(rowsOf));
   }

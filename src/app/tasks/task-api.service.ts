@@ -156,12 +156,4 @@ export class TaskApiService extends RecordApiService<Task> {
   addChecklistItemTemplate(description: string): Observable<ApiResult> {
     return this.post(formOf({ description }), '/checklist_item_template');
   }
-
-  uploadFile(id: Id, file: File): Observable<ApiResult> {
-    return this.post(formOf({ file }), `/files/${id}`);
-  }
-
-  deleteFile(id: Id): Observable<ApiResult> {
-    return this.remove(`files/${id}`);
-  }
 }
