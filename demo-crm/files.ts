@@ -5,15 +5,9 @@ import type { Installation, Row } from './installation.ts';
 import { accepted, type Call, demand, type Files, named, type Routes } from './kind.ts';
 import { pageOn } from './answers.ts';
 import { aboutRow, kindCalled, wordFor } from './relations.ts';
-import { type StoredFile } from './uploads.ts';
+import { filesIn, type StoredFile } from './uploads.ts';
 
 const LIMIT = 2 * 1024 * 1024;
-
-/** Every file of a request, whatever its part is called: `file`, `file[]` or `attachments[0]`. */
-export const filesIn = ({ body }: Call): StoredFile[] =>
-  body.parts.flatMap(({ file }) =>
-    file?.bytes.length ? [{ ...file, name: file.name.split(/[\\/]/).pop()! }] : [],
-  );
 
 /** Keeps files with a record. One that is refused keeps all of them out. */
 export function attach({ crm, staff }: Call, about: Row, files: StoredFile[]): void {

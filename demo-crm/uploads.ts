@@ -6,6 +6,12 @@ import { recording } from './recordings.ts';
 
 export type StoredFile = NonNullable<Part['file']>;
 
+/** Every file of a request, whatever its part is called: `file`, `file[]` or `attachments[0]`. */
+export const filesIn = ({ body }: Call): StoredFile[] =>
+  body.parts.flatMap(({ file }) =>
+    file?.bytes.length ? [{ ...file, name: file.name.split(/[\\/]/).pop()! }] : [],
+  );
+
 const drawn = (svg: string): Answer => ({ type: 'image/svg+xml', bytes: svg });
 
 /** What anybody may load from an installation: uploads, drawn pictures in place of photos, and recordings. */
@@ -27,14 +33,9 @@ export const PORTRAIT = 'portrait.svg';
 export const pictureOf = (crm: Installation, folder: string, id: unknown, name: unknown): string =>
   `${crm.address}/uploads/${name ? `${folder}/${id}/${encodeURIComponent(String(name))}` : 'nobody.svg'}`;
 
-export function fileIn({ body }: Call, name: string): StoredFile {
-  const file = body.parts.find((part) => part.name === name)?.file;
-  if (!file?.bytes.length) throw new Refusal('No file was received.');
-  return { ...file, name: file.name.split(/[\\/]/).pop()! };
-}
-
 export function takePicture(call: Call, folder: string, row: Row): void {
-  const file = fileIn(call, 'profile_image');
+  const [file] = filesIn(call);
+  if (!file) throw new Refusal('No file was received.');
   if (!file.type.startsWith('image/')) throw new Refusal('A profile image has to be a picture.');
   row['profile_image'] = file.name;
   call.crm.files.set(`uploads/${folder}/${call.params['id']}/${file.name}`, file);

@@ -1,4 +1,6 @@
 import type { Locator } from '@playwright/test';
+import type { App } from './support/app.ts';
+import type { Crm, HeldAnswer } from './support/crm.ts';
 import { expect, maren, test } from './support/test.ts';
 
 /** On a slow line, people go on before the CRM has answered. */
@@ -9,16 +11,22 @@ async function takesNothing(field: Locator): Promise<void> {
   await expect(field).not.toBeFocused();
 }
 
-test('who leaves an editor that still saves goes on undisturbed', async ({ app, page, crm }) => {
-  await app.startAs(maren, crm);
+/** Saves a new expense, and leaves the answer to the test. */
+async function saveParking(app: App, crm: Crm): Promise<HeldAnswer> {
   await app.chooseInMenu('Expenses');
   await app.button('New Expense').click();
-  await page.getByLabel('Name').fill('Parking');
-  await page.getByLabel('Amount').fill('12');
+  await app.page.getByLabel('Name').fill('Parking');
+  await app.page.getByLabel('Amount').fill('12');
   await app.pick('Expense Category', 'Material');
   const expense = await crm.hold('expenses');
   await app.button('Save').click();
   await expense.arrived;
+  return expense;
+}
+
+test('who leaves an editor that still saves goes on undisturbed', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  const expense = await saveParking(app, crm);
   await takesNothing(page.getByLabel('Amount'));
   await app.button('Back').click();
   await app.button('New Expense').click();
@@ -111,14 +119,7 @@ test('who follows a notification while an editor saves stays with it, and finds 
   phone,
 }) => {
   await app.startAs(maren, crm);
-  await app.chooseInMenu('Expenses');
-  await app.button('New Expense').click();
-  await page.getByLabel('Name').fill('Parking');
-  await page.getByLabel('Amount').fill('12');
-  await app.pick('Expense Category', 'Material');
-  const expense = await crm.hold('expenses');
-  await app.button('Save').click();
-  await expense.arrived;
+  const expense = await saveParking(app, crm);
   // What is written now would not be sent.
   await expect(page.locator('form')).toHaveAttribute('inert');
 

@@ -1,12 +1,13 @@
 import { log } from '../activity.ts';
 import { escaped } from '../fields.ts';
-import { attach, detach, fileOf, filesIn } from '../files.ts';
+import { attach, detach, fileOf } from '../files.ts';
 import { HttpFailure, Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind, named, ok, switchIn } from '../kind.ts';
 import { paper } from '../paper.ts';
 import { anybody, since, talkedOf, times } from '../past/seeds.ts';
 import { kindCalled, relation } from '../relations.ts';
+import { filesIn } from '../uploads.ts';
 
 /** Sales documents upload, show and delete their files at one place. */
 const salesDocuments = ({ kinds }: Installation): string[] =>

@@ -4,7 +4,7 @@ import { day, daysSince, stepsFrom } from '../dates.ts';
 import { balance, reckon } from '../documents.ts';
 import { isTicked } from '../fields.ts';
 import { amount, sum } from '../figures.ts';
-import { attach, detach, filesFor, filesIn } from '../files.ts';
+import { attach, detach, filesFor } from '../files.ts';
 import { Refusal } from '../http.ts';
 import type { Row } from '../installation.ts';
 import { accepted, type Call, demand, type Kind, named, seen, type Viewer } from '../kind.ts';
@@ -14,6 +14,7 @@ import { aboutRow, checkReferences, isAbout } from '../relations.ts';
 import { repetitionIn } from '../repetition.ts';
 import { issue } from '../sales.ts';
 import { table } from '../table.ts';
+import { filesIn } from '../uploads.ts';
 
 export const expense_categories = table(
   ['id', 'name'],

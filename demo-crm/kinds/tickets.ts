@@ -1,7 +1,7 @@
 import { now, timeAgo } from '../dates.ts';
 import { isEmpty } from '../fields.ts';
 import { perStatus } from '../figures.ts';
-import { attach, filesFor, filesIn } from '../files.ts';
+import { attach, filesFor } from '../files.ts';
 import { Refusal } from '../http.ts';
 import type { Installation, Row } from '../installation.ts';
 import { type Call, type Kind, ok } from '../kind.ts';
@@ -10,7 +10,7 @@ import { fullName, signature } from '../people.ts';
 import { type Column, fieldOf, listOf } from '../query.ts';
 import { aboutRow, checkReferences } from '../relations.ts';
 import { table } from '../table.ts';
-import { pictureOf } from '../uploads.ts';
+import { filesIn, pictureOf } from '../uploads.ts';
 
 export const ticket_statuses: Kind = {
   ...table(

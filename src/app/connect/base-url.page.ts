@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -16,9 +16,10 @@ import { AuthenticationService } from '../core/authentication.service';
 import { Connections } from '../core/connections';
 import { onAppEvent, sendAppEvent } from '../core/events';
 import { SignIns } from '../core/sign-ins';
+import { TextPipe, Texts } from '../core/texts';
+import { required } from '../records/fields/controls';
 import type { LoginNavigationState } from './login-navigation-state';
 import { AddressScanner, installationOf } from './scan-address';
-import { TextPipe, Texts } from '../core/texts';
 
 /** What an address answers when the server's module is installed there. */
 interface InstallationInfo {
@@ -68,7 +69,7 @@ export class BaseUrlPage {
   private readonly texts = inject(Texts);
 
   protected readonly credentials = new FormGroup({
-    base_url: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    base_url: required(''),
   });
   protected readonly isLoading = signal(false);
   protected readonly isSupported = signal(false);

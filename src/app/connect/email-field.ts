@@ -1,10 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import { type FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import { TextPipe } from '../core/texts';
-
-export const emailControl = () =>
-  new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.email] });
 
 /** The e-mail address that somebody signs in with, and what may be wrong with it. */
 @Component({

@@ -9,9 +9,10 @@ import { firstValueFrom } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { messageOf } from '../core/failures';
 import { TavToastService } from '../core/toast.service';
+import { email } from '../records/fields/controls';
 import { isAccepted } from '../records/requests';
 import { BusyOverlay } from './busy-overlay';
-import { EmailField, emailControl } from './email-field';
+import { EmailField } from './email-field';
 import { TextPipe, Texts } from '../core/texts';
 
 @Component({
@@ -55,7 +56,7 @@ export class ForgotPasswordPage {
   private readonly overlay = inject(BusyOverlay);
   private readonly texts = inject(Texts);
 
-  protected readonly credentials = new FormGroup({ email: emailControl() });
+  protected readonly credentials = new FormGroup({ email: email() });
 
   protected async forgotPassword(): Promise<void> {
     if (this.overlay.isBusy) return;

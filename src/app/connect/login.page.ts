@@ -11,11 +11,12 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { environment } from '../../environment';
 import { AuthenticationService } from '../core/authentication.service';
 import { messageOf } from '../core/failures';
+import { TextPipe, Texts } from '../core/texts';
+import { email } from '../records/fields/controls';
 import { BusyOverlay } from './busy-overlay';
-import { EmailField, emailControl } from './email-field';
+import { EmailField } from './email-field';
 import type { LoginNavigationState } from './login-navigation-state';
 import { AddressScanner, installationOf } from './scan-address';
-import { TextPipe, Texts } from '../core/texts';
 
 @Component({
   selector: 'app-login',
@@ -44,7 +45,7 @@ export class LoginPage {
   private readonly frame = inject(IonModalToken, { optional: true });
 
   protected readonly credentials = new FormGroup({
-    email: emailControl(),
+    email: email(),
     password: new FormControl('', {
       nonNullable: true,
       validators: [Validators.required, Validators.minLength(6)],

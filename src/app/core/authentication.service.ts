@@ -14,7 +14,7 @@ import { type AuthRecord, SignIns, type StaffUser } from './sign-ins';
 import { StorageService } from './storage.service';
 import { signInKey } from './store-keys';
 import { TavToastService } from './toast.service';
-import { type Flag, isOn, sameId } from './values';
+import { type Answer, isOn, sameId } from './values';
 import { Texts } from './texts';
 
 /**
@@ -161,11 +161,8 @@ export class AuthenticationService {
     );
   }
 
-  forgotPassword(form: FormData): Observable<{ status?: Flag; message?: string } | null> {
-    return this.http.post<{ status?: Flag; message?: string } | null>(
-      this.addressOf('/vandrix/v1/login/forgot_password'),
-      form,
-    );
+  forgotPassword(form: FormData): Observable<Answer | null> {
+    return this.http.post<Answer | null>(this.addressOf('/vandrix/v1/login/forgot_password'), form);
   }
 
   getUserDataByStaffid(staffid: StaffUser['staffid']): Observable<StaffAnswer | null> {

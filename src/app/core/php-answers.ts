@@ -1,7 +1,5 @@
+import { NO_DATES } from './formats/php-date';
 import { readReferences } from './markup';
-
-/** What a database holds where no date was ever written. */
-const NO_DATES: unknown[] = ['0000-00-00', '0000-00-00 00:00:00'];
 
 const isPlace = (name: string | undefined): boolean => /^\d+$/.test(name ?? '');
 

@@ -5,6 +5,12 @@ export type Flag = number | string | boolean | null | undefined;
 /** What people wrote. Nothing but digits may arrive as a number, too. */
 export type Written = number | string | null | undefined;
 
+/** What the server says to whatever it was asked to do. */
+export interface Answer {
+  status?: Flag;
+  message?: string;
+}
+
 export const sameId = (a: unknown, b: unknown): boolean =>
   a !== null && a !== undefined && b !== null && b !== undefined && String(a) === String(b);
 

@@ -58,7 +58,7 @@ const creditNoteForm = () =>
       [hasUnit]="false"
     >
       <app-date-field name="date" label="credit_note_date" />
-      <app-select-field name="currency" label="currency" [options]="editor.currencies()" />
+      <app-select-field name="currency" label="currency" [choices]="editor.currencies()" />
       <div class="pair">
         <app-discount-type-field />
         <app-text-field name="reference_no" label="reference_no" />

@@ -63,9 +63,8 @@ export class RefundPage {
   constructor() {
     // The CRM's date format may still be on its way.
     effect(() => {
-      const stored = this.refund()?.refunded_on;
-      const refunded_on = stored ? this.dates.transform(stored) : this.dates.transform(new Date());
-      fillUntouched(this.form, { refunded_on });
+      const date = this.refund()?.refunded_on || new Date();
+      fillUntouched(this.form, { refunded_on: this.dates.transform(date) });
     });
   }
 

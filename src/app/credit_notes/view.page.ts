@@ -71,7 +71,7 @@ export class ViewPage {
   ]);
   protected readonly document = new DocumentRecord(CREDIT_NOTE, this.api, this.note, this.screens);
   /** Customers see none of these files. */
-  protected readonly files: FileCalls = { ...this.document.files, toggle: undefined };
+  protected readonly fileCalls: FileCalls = { ...this.document.fileCalls, toggle: undefined };
 
   private readonly reminders = remindersOf(this.note, 'credit_note');
   protected readonly tabs: RecordTab[] = [

@@ -6,13 +6,7 @@ import {
   linkedSignal,
   signal,
 } from '@angular/core';
-import {
-  FormControl,
-  FormGroup,
-  FormRecord,
-  ReactiveFormsModule,
-  Validators,
-} from '@angular/forms';
+import { FormControl, FormGroup, FormRecord, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TavAlertService } from '../core/alert.service';
@@ -35,7 +29,7 @@ const toggle = (value: unknown = null) => new FormControl(value);
 /** The fields in the order in which they are sent. A new contact starts with every right and every mail. */
 const contactForm = () =>
   new FormGroup({
-    customer_id: new FormControl<Id>('', { nonNullable: true, validators: Validators.required }),
+    customer_id: required<Id>(''),
     firstname: required(''),
     lastname: required(''),
     title: text(),

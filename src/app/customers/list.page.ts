@@ -1,16 +1,17 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService, type CustomersSummary } from '../core/common-api.service';
-import { type TextKey, Texts } from '../core/texts';
+import { Texts } from '../core/texts';
 import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
 import { RowOf } from '../records/record-list.component';
 import { Summary, summaryFrom } from '../records/summary';
+import { type TileOf, tilesOf } from '../records/tiles';
 import { CustomerApiService } from './customer-api.service';
 import { CUSTOMER_FILTERS } from './customer-filters';
 import { CUSTOMER } from './customer-kind';
 import { ListCardComponent } from './customer-list-card';
 
-const TILES: [field: keyof CustomersSummary, label: TextKey, dot: string][] = [
+const TILES: TileOf<keyof CustomersSummary>[] = [
   ['total', 'total', 'draft'],
   ['active', 'active', 'success'],
   ['inactive', 'inactive', 'danger'],
@@ -38,10 +39,6 @@ export class ListPage {
     choices: CUSTOMER_FILTERS,
   });
   protected readonly summary = summaryFrom(inject(CommonApiService).customers_summary, (figures) =>
-    TILES.map(([field, label, dot]) => ({
-      label: this.texts.of(label),
-      value: figures[field],
-      colour: `var(--dot-${dot})`,
-    })),
+    tilesOf(this.texts, TILES, (field) => figures[field]),
   );
 }

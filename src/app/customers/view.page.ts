@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { CapitalizeFirstLetterPipe } from '../core/formats/pipes';
-import { TextPipe } from '../core/texts';
+import { type TextKey, TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { CREDIT_NOTE } from '../credit_notes/credit-note-kind';
 import { creditNotesOf } from '../credit_notes/credit-notes-tab';
@@ -17,11 +17,14 @@ import { CountryApiService, countryName } from '../records/country-api.service';
 import { CurrencyApiService } from '../records/currency-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
+import type { Kind } from '../records/kind';
+import type { AddEntry } from '../records/list-tab';
 import { notesOf } from '../records/notes/notes-tab';
 import { OpenedRecord } from '../records/opened-record';
 import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { Screens } from '../records/screens';
+import { DANGER, type Status, SUCCESS } from '../records/statuses';
 import { type Tab, TabStrip } from '../records/tab-strip';
 import { tasksOf } from '../tasks/tasks-tab';
 import { ticketsOf } from '../tickets/tickets-tab';
@@ -29,6 +32,9 @@ import { contactsOf } from './contacts-tab';
 import type { Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
 import { CUSTOMER } from './customer-kind';
+
+const ACTIVE: Status = { id: 1, name: 'active', color: SUCCESS };
+const INACTIVE: Status = { id: 0, name: 'inactive', color: DANGER };
 
 const PROFILE_TABS: Tab[] = [
   { value: 'customer_details', label: 'customer_profile_details' },
@@ -55,13 +61,10 @@ export class ViewPage {
   readonly record = input<Customer>();
 
   protected readonly screens = new Screens(CUSTOMER);
-  private readonly invoiceScreens = new Screens(INVOICE);
-  private readonly creditNoteScreens = new Screens(CREDIT_NOTE);
-  private readonly proposalScreens = new Screens(PROPOSAL);
-  private readonly estimateScreens = new Screens(ESTIMATE);
-  private readonly projectScreens = new Screens(PROJECT);
   protected readonly customer = new OpenedRecord(CUSTOMER, inject(CustomerApiService), this);
-  protected readonly isActive = computed(() => isOn(this.customer.record()?.active));
+  protected readonly status = computed(() =>
+    isOn(this.customer.record()?.active) ? ACTIVE : INACTIVE,
+  );
 
   protected readonly selectedTab = signal('profile');
   protected readonly tabs: RecordTab[] = [
@@ -71,43 +74,23 @@ export class ViewPage {
     invoicesOf(() => ({ clientid: this.id() }), {
       // Among a customer's own invoices, the project says more than the customer's name.
       settings: { thirdLine: 'project_name' },
-      add: {
-        label: 'new_invoice',
-        feature: 'invoices',
-        open: () => this.invoiceScreens.create({ client: this.customer.record() }),
-      },
+      add: this.adding(INVOICE, 'new_invoice'),
     }),
     paymentsOf(() => ({ clientid: this.id() })),
     creditNotesOf(() => ({ clientid: this.id() }), {
-      add: {
-        label: 'new_credit_note',
-        feature: 'credit_notes',
-        open: () => this.creditNoteScreens.create({ client: this.customer.record() }),
-      },
+      add: this.adding(CREDIT_NOTE, 'new_credit_note'),
     }),
     proposalsOf(() => ({ rel_type: 'customer', rel_id: this.id() }), {
       label: 'clients_nav_proposals',
-      add: {
-        label: 'new_proposal',
-        feature: 'proposals',
-        open: () => this.proposalScreens.create({ client: this.customer.record() }),
-      },
+      add: this.adding(PROPOSAL, 'new_proposal'),
     }),
     estimatesOf(() => ({ clientid: this.id() }), {
       settings: { thirdLine: 'project_name' },
-      add: {
-        label: 'create_new_estimate',
-        feature: 'estimates',
-        open: () => this.estimateScreens.create({ client: this.customer.record() }),
-      },
+      add: this.adding(ESTIMATE, 'create_new_estimate'),
     }),
     projectsOf(() => ({ clientid: this.id() }), {
       label: 'clients_nav_projects',
-      add: {
-        label: 'new_project',
-        feature: 'projects',
-        open: () => this.projectScreens.create({ client: this.customer.record() }),
-      },
+      add: this.adding(PROJECT, 'new_project'),
     }),
     tasksOf(
       () => ({ rel_type: 'customer', rel_id: this.id() }),
@@ -129,13 +112,20 @@ export class ViewPage {
   ];
 
   protected readonly profileTabs = PROFILE_TABS;
-  protected readonly selectedTab2 = signal('customer_details');
+  protected readonly profileTab = signal('customer_details');
 
   private readonly countries = inject(CountryApiService).countries.use();
   private readonly currencies = inject(CurrencyApiService).currencies.use();
   protected readonly currency = computed(() =>
     this.currencies().find(({ id }) => sameId(id, this.customer.record()?.default_currency)),
   );
+
+  /** The button of a tab that writes another record for this customer. */
+  private adding<T extends object>(kind: Kind<T>, label: TextKey): AddEntry {
+    const screens = new Screens(kind);
+    const open = () => screens.create({ client: this.customer.record() });
+    return { label, feature: kind.feature, open };
+  }
 
   protected countryOf(id: Id | undefined): string {
     return countryName(this.countries(), id);

@@ -75,10 +75,10 @@ const estimateForm = () =>
         <app-date-field name="date" label="estimate_add_edit_date" />
         <app-date-field name="expirydate" label="estimate_add_edit_expirydate" />
       </div>
-      <app-select-field name="currency" label="currency" [options]="editor.currencies()" />
+      <app-select-field name="currency" label="currency" [choices]="editor.currencies()" />
       <app-tags-field name="tags" label="tags" />
       <div class="pair">
-        <app-select-field name="status" label="estimate_status" [options]="statuses" />
+        <app-select-field name="status" label="estimate_status" [choices]="statuses" />
         <app-text-field name="reference_no" label="reference_no" />
       </div>
       <app-choice-field

@@ -40,7 +40,7 @@ export class ListPage {
         label: this.texts.of(EstimateStatuses.get_status_by_id(status).name),
         value: formatted_total,
         // Drafts come under several names.
-        colour: `var(--dot-${status_class}, var(--dot-draft))`,
+        color: `var(--dot-${status_class}, var(--dot-draft))`,
       })),
   );
   protected readonly chart = statusChart();

@@ -49,8 +49,8 @@ import { isAccepted } from '../records/requests';
 import type { Tab } from '../records/tab-strip';
 import type { Expense } from './expense';
 import { ExpenseApiService } from './expense-api.service';
+import { choicesIn } from './expense-filters';
 import { EXPENSE } from './expense-kind';
-import { choicesIn } from './expense-statuses';
 
 /** The fields in the order in which the server reads them. */
 const expenseForm = () =>

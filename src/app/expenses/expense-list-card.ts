@@ -6,9 +6,8 @@ import { DateBlock } from '../records/date-block';
 import type { RecordList } from '../records/record-list';
 import { RecordRow } from '../records/record-row';
 import { SwipeRow } from '../records/swipe-row';
-import { type Expense, totalWithTax } from './expense';
+import { billingOf, type Expense, totalWithTax } from './expense';
 import { EXPENSE } from './expense-kind';
-import { billingOf } from './expense-statuses';
 
 @Component({
   selector: 'app-expense-list-card',

@@ -1,5 +1,6 @@
 import type { CurrencyFormat } from '../core/formats/numbers';
-import type { Flag, Id } from '../core/values';
+import type { TextKey } from '../core/texts';
+import { type Flag, type Id, isOn } from '../core/values';
 import type { Repeating } from '../records/repetition';
 
 /** What the company has spent. In lists, it carries the format of its currency itself. */
@@ -58,4 +59,12 @@ export function totalWithTax({
   const net = Number(amount ?? 0);
   const tax = (rate: Id | null = 0) => (net / 100) * Number(rate);
   return net + tax(taxrate) + tax(taxrate2);
+}
+
+/** Whether the customer pays for an expense: nothing for those that are nobody's but the company's. */
+export function billingOf({ billable, invoiceid, is_invoice_paid }: Expense): TextKey | undefined {
+  if (!isOn(billable)) return undefined;
+  if (!invoiceid) return 'expenses_list_unbilled';
+  if (is_invoice_paid === undefined || is_invoice_paid === null) return undefined;
+  return isOn(is_invoice_paid) ? 'expense_billed' : 'expenses_list_invoiced';
 }

@@ -3,9 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { formatMoney } from '../core/formats/numbers';
 import { bodyOf, requestProviders } from '../../testing/requests';
-import { type Expense, totalWithTax } from './expense';
+import { billingOf, type Expense, totalWithTax } from './expense';
 import { ExpenseApiService } from './expense-api.service';
-import { billingOf } from './expense-statuses';
 
 it.each([
   ['100.00', '10.00', '5.00', 115],

@@ -1,16 +1,17 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService, type ExpensesSummary } from '../core/common-api.service';
-import { type TextKey, Texts } from '../core/texts';
+import { Texts } from '../core/texts';
 import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
 import { RowOf } from '../records/record-list.component';
 import { Summary, summaryFrom } from '../records/summary';
+import { type TileOf, tilesOf } from '../records/tiles';
 import { ExpenseApiService } from './expense-api.service';
+import { EXPENSE_FILTERS } from './expense-filters';
 import { EXPENSE } from './expense-kind';
 import { ListCardComponent } from './expense-list-card';
-import { EXPENSE_FILTERS } from './expense-statuses';
 
-const TILES: [part: keyof ExpensesSummary, label: TextKey, dot: string][] = [
+const TILES: TileOf<keyof ExpensesSummary>[] = [
   ['all', 'expenses_total', 'warning'],
   ['billable', 'expenses_list_billable', 'success'],
   ['non_billable', 'expenses_list_non_billable', 'warning'],
@@ -38,10 +39,6 @@ export class ListPage {
     filters: { expense_categories: '', expense_months: '', expense: [], paymentmode: [] },
   });
   protected readonly summary = summaryFrom(inject(CommonApiService).expenses_summary, (figures) =>
-    TILES.map(([part, label, dot]) => ({
-      label: this.texts.of(label),
-      value: figures[part]?.total ?? '',
-      colour: `var(--dot-${dot})`,
-    })),
+    tilesOf(this.texts, TILES, (part) => figures[part]?.total),
   );
 }

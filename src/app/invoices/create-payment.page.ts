@@ -40,7 +40,7 @@ import { allowedModes, type Invoice } from './invoice';
     >
       <app-text-field name="amount" label="payment_edit_amount_received" type="number" />
       <app-date-field name="date" label="payment_edit_date" />
-      <app-select-field name="paymentmode" label="payment_mode" [options]="offered() ?? []" />
+      <app-select-field name="paymentmode" label="payment_mode" [choices]="offered() ?? []" />
       @if (offered()?.length === 0) {
         <div class="notice">{{ 'payment_edit_payment_modes_enable' | text }}</div>
       }

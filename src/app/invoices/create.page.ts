@@ -128,7 +128,7 @@ export class CreatePage {
     })),
     { value: 'custom', text: this.texts.of('recurring_custom') },
   ];
-  protected readonly periods: Choice[] = [
+  protected readonly units: Choice[] = [
     { value: 'day', text: this.texts.of('invoice_recurring_days') },
     { value: 'week', text: this.texts.of('invoice_recurring_weeks') },
     { value: 'month', text: this.texts.of('invoice_recurring_months') },

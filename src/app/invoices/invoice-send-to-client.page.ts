@@ -66,7 +66,7 @@ export class InvoiceSendToClientPage {
   protected readonly form = new FormGroup({
     sent_to: new FormControl<Id[]>([], { nonNullable: true }),
     cc: text(),
-    attach_pdf: new FormControl(true, { nonNullable: true }),
+    attach_pdf: tick(true),
     attach_statement: tick(),
     email_template_custom: text(),
     template_name: text(),

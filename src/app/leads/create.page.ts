@@ -36,7 +36,7 @@ const leadForm = () =>
     default_language: text(),
     description: text(),
     is_public: tick(),
-    contacted_today: new FormControl(true, { nonNullable: true }),
+    contacted_today: tick(true),
     address: text(),
     city: text(),
     state: text(),
@@ -108,6 +108,6 @@ export class CreatePage {
   });
   protected readonly countries = countryChoices();
   private readonly staffChoices = inject(StaffChoices);
-  protected readonly staffs = offered(this.staffChoices.all());
-  protected readonly searchStaffs = this.staffChoices.search;
+  protected readonly staff = offered(this.staffChoices.all());
+  protected readonly searchStaff = this.staffChoices.search;
 }

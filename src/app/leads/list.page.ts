@@ -27,6 +27,6 @@ export class ListPage {
     choices: LEAD_FILTERS,
   });
   protected readonly summary = summaryFrom(inject(CommonApiService).leads_summary, (counts) =>
-    counts.map(({ name, total, color }) => ({ label: name ?? '', value: total, colour: color })),
+    counts.map(({ name, total, color }) => ({ label: name ?? '', value: total, color })),
   );
 }

@@ -27,7 +27,7 @@ import { paymentModes } from './payment-modes';
     <app-editor fresh="new_payment" changed="edit_payment" [formGroup]="form" [editing]="editing">
       <app-text-field name="amount" label="payment_edit_amount_received" type="number" />
       <app-date-field name="date" label="payment_edit_date" />
-      <app-select-field name="paymentmode" label="payment_mode" [options]="modes()" />
+      <app-select-field name="paymentmode" label="payment_mode" [choices]="modes()" />
       <app-text-field name="paymentmethod" label="payment_method" />
       <app-text-field name="transactionid" label="payment_transaction_id" />
       <app-text-field name="note" label="note" type="area" />

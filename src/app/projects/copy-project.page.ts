@@ -1,12 +1,11 @@
 import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import type { Id } from '../core/values';
 import { CustomerApiService } from '../customers/customer-api.service';
 import { ChoiceField } from '../records/fields/choice-field';
-import { fillUntouched, required, text } from '../records/fields/controls';
+import { fillUntouched, required, text, tick, valuesIn } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { RadioField } from '../records/fields/radio-field';
 import { TextField } from '../records/fields/text-field';
@@ -17,8 +16,6 @@ import { choicesOf } from '../records/statuses';
 import { customerOf, type Project } from './project';
 import { ProjectApiService } from './project-api.service';
 import { ProjectStatuses, STATUS_IN_PROGRESS } from './project-statuses';
-
-const ticked = () => new FormControl(true, { nonNullable: true });
 
 /** Makes a new project of another one's parts. It closes with the id of the copy. */
 @Component({
@@ -93,19 +90,19 @@ export class CopyProjectPage {
   readonly project = input.required<Project>();
 
   protected readonly form = new FormGroup({
-    tasks: ticked(),
-    tasks_include_checklist_items: ticked(),
-    task_include_assignees: ticked(),
-    task_include_followers: ticked(),
-    milestones: ticked(),
-    members: ticked(),
+    tasks: tick(true),
+    tasks_include_checklist_items: tick(true),
+    task_include_assignees: tick(true),
+    task_include_followers: tick(true),
+    milestones: tick(true),
+    members: tick(true),
     copy_project_task_status: new FormControl<Id>(STATUS_IN_PROGRESS, { nonNullable: true }),
     name: required(''),
     clientid_copy_project: required<Id>(''),
     start_date: required(''),
     deadline: text(),
   });
-  protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  protected readonly value = valuesIn(this.form);
 
   /** The server takes a status of projects for the copied tasks. */
   protected readonly statuses = choicesOf(ProjectStatuses.get_statuses(), inject(Texts));

@@ -7,10 +7,10 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type AbstractControl, FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonRange } from '@ionic/angular/ion-range';
-import { map, merge } from 'rxjs';
+import { merge } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { DateTimePipe } from '../core/formats/pipes';
 import { SettingsHelper } from '../core/settings-helper';
@@ -23,7 +23,15 @@ import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { amount, customFieldsOf, fillUntouched, required, text } from '../records/fields/controls';
+import {
+  amount,
+  customFieldsOf,
+  fillUntouched,
+  required,
+  text,
+  tick,
+  valuesIn,
+} from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { SelectField } from '../records/fields/select-field';
@@ -141,10 +149,7 @@ export class CreatePage {
   readonly estimate = input<EstimateStart>();
 
   protected readonly form = projectForm();
-  protected readonly value = toSignal(
-    this.form.valueChanges.pipe(map(() => this.form.getRawValue())),
-    { initialValue: this.form.getRawValue() },
-  );
+  protected readonly value = valuesIn(this.form);
 
   protected readonly editing = new Editing<Project, ProjectForm>({
     kind: PROJECT,
@@ -186,7 +191,7 @@ export class CreatePage {
       id,
       description,
       form: new FormGroup({
-        checked: new FormControl(true, { nonNullable: true }),
+        checked: tick(true),
         assign: new FormControl<Id>(this.me?.staffid ?? '', { nonNullable: true }),
       }),
     })),
@@ -200,10 +205,7 @@ export class CreatePage {
   protected readonly statuses = choicesOf(ProjectStatuses.get_statuses(), this.texts);
   protected readonly billingTypes: Choice[] = [
     { value: '', text: '' },
-    ...choicesOf(
-      BILLING_TYPES.map((type) => ({ ...type, color: '' })),
-      this.texts,
-    ),
+    ...choicesOf(BILLING_TYPES, this.texts),
   ];
   protected readonly isFixed = computed(() => sameId(this.value().billing_type, FIXED_RATE));
   protected readonly isByHours = computed(() => sameId(this.value().billing_type, PROJECT_HOURS));

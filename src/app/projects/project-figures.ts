@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { TextPipe, Texts } from '../core/texts';
 import { sameId } from '../core/values';
 import { RingCard } from '../records/ring-card';
-import { Tiles } from '../records/tiles';
+import { Tiles, tilesOf } from '../records/tiles';
 import { PROJECT_HOURS, TASK_HOURS } from './billing';
 import type { Project } from './project';
 
@@ -108,16 +108,13 @@ export class ProjectFigures {
     const { billing_type, hours, expenses } = this.project();
     const isByHours = [PROJECT_HOURS, TASK_HOURS].some((type) => sameId(type, billing_type));
     return [
-      ...(isByHours ? [{ heading: 'hours', tiles: this.tilesOf('logged', hours) } as const] : []),
-      { heading: 'expenses', tiles: this.tilesOf('total', expenses) } as const,
+      ...(isByHours ? [{ heading: 'hours', tiles: this.sharesOf('logged', hours) } as const] : []),
+      { heading: 'expenses', tiles: this.sharesOf('total', expenses) } as const,
     ];
   });
 
-  private tilesOf(whole: 'logged' | 'total', figures?: Partial<Record<string, string>> | null) {
-    return [[whole, whole, 'draft'] as const, ...SHARES].map(([field, label, dot]) => ({
-      label: this.texts.of(label),
-      value: figures?.[field] ?? '',
-      colour: `var(--dot-${dot})`,
-    }));
+  private sharesOf(whole: 'logged' | 'total', figures?: Partial<Record<string, string>> | null) {
+    const shown = [[whole, whole, 'draft'] as const, ...SHARES];
+    return tilesOf(this.texts, shown, (field) => figures?.[field]);
   }
 }

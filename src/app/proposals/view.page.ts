@@ -122,12 +122,7 @@ export class ViewPage {
 
   protected readonly tabs: RecordTab[] = [
     { value: 'proposal', label: 'proposal' },
-    commentsOf(this.proposal, this.api, {
-      idName: 'proposalid',
-      feature: 'comments',
-      canDelete: () => this.session.hasPermission('comments', 'delete'),
-      canEdit: () => this.session.hasPermission('comments', 'edit'),
-    }),
+    commentsOf(this.proposal, 'proposals'),
     remindersOf(this.proposal, 'proposal'),
     tasksOf(
       () => ({ rel_type: 'proposal', rel_id: this.id(), proposal_id: this.id() }),

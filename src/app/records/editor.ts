@@ -25,7 +25,12 @@ import { TavLoaderComponent } from './tav-loader.component';
       (back)="editor.screens.back()"
     >
       @if (tabs(); as tabs) {
-        <app-tab-strip class="under-header" [tabs]="tabs" [(selected)]="tab" [isSegment]="true" />
+        <app-tab-strip
+          class="under-header"
+          [tabs]="tabs"
+          [(selected)]="selected"
+          [isSegment]="true"
+        />
       }
     </app-record-header>
     <ion-content>
@@ -57,7 +62,8 @@ export class Editor<T extends object, V> {
   readonly heading = input<string>();
   readonly update = input<TextKey>('update');
   readonly tabs = input<readonly Tab[]>();
-  readonly tab = model('');
+  /** The value of the open tab. */
+  readonly selected = model('');
   protected readonly endField = endField;
 
   protected save(event: Event): void {

@@ -7,7 +7,7 @@ export type LateScreen = () => Promise<Type<unknown>>;
 
 /** What the house knows of a kind of record. Its screens come late, so whoever lists its records may name it. */
 export interface Kind<T extends object> {
-  /** As events, notes, reminders and files call it. */
+  /** As events call it. Notes and tasks know contracts by another name. */
   name: RecordKind;
   /** The field that holds a record's id. */
   key: keyof T & string;

@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
 import type { ApiResult } from './record-api.service';
 import { Requests } from './requests';
@@ -18,8 +18,8 @@ export class MiscApiService {
   }
 
   deleteSaleActivity(id: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`/vandrix/v1/misc/delete_sale_activity/${id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(
+      this.http.delete<ApiResult>(`/vandrix/v1/misc/delete_sale_activity/${id}`),
+    );
   }
 }

@@ -18,6 +18,7 @@ export interface SheetStops {
 /** Half of the screen, for a few lines of text. */
 export const SMALL_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75], at: 0.5 };
 export const LARGE_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.75 };
+export const TALL_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 0.9, 1], at: 0.9 };
 
 /** What screens go on saving that were closed too early. */
 const unfinished = new WeakMap<HTMLIonModalElement, Promise<unknown>>();

@@ -1,14 +1,13 @@
 import { inject, Injectable, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
+import type { Answer } from '../core/values';
 import { Files } from '../phone/files';
 import { answerTo } from './answers';
 import { Menus } from './menus';
 import { isAccepted, Requests } from './requests';
 
 /** A record as the server prints it: base64 text. */
-export interface PdfAnswer {
-  status?: boolean;
-  message?: string;
+export interface PdfAnswer extends Answer {
   pdf?: string;
 }
 

@@ -5,7 +5,7 @@ import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { StorageService } from '../core/storage.service';
 import { type TextKey, Texts } from '../core/texts';
-import { type Id, sameId } from '../core/values';
+import { type Answer, type Id, sameId } from '../core/values';
 import { Requests } from './requests';
 
 export interface Sort {
@@ -20,10 +20,8 @@ export interface SortOption {
   default_order?: Sort['order'];
 }
 
-/** What the server says to a save, a change or a deletion. */
-export interface ApiResult {
-  status?: boolean;
-  message?: string;
+/** The answer to a save, with the id of what is new. */
+export interface ApiResult extends Answer {
   insert_id?: Id;
 }
 
@@ -151,7 +149,7 @@ export abstract class RecordApiService<T extends object> {
 
   delete(id: Id): Observable<ApiResult> {
     const request = this.http.delete<ApiResult>(`${this.deletePath}/${encodeURIComponent(id)}`);
-    return this.ask(request).pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(request);
   }
 
   /** The first page as it last came from the active installation. */
@@ -174,7 +172,7 @@ export abstract class RecordApiService<T extends object> {
     return this.ask(this.http.post<A>(this.callPath + path, form));
   }
 
-  /** Sends a changed record, or a changed part of one: `comment/7`. */
+  /** Sends a changed record, or a changed part of one: `timesheet/7`. */
   protected put(path: Id, value: object): Observable<ApiResult> {
     return this.ask(this.http.put<ApiResult>(`${this.callPath}/${path}`, value));
   }
@@ -184,16 +182,14 @@ export abstract class RecordApiService<T extends object> {
     return this.ask(this.http.get<A>(`${this.callPath}/${path}`));
   }
 
-  /** A list that is no page of records, such as a record's comments. */
+  /** A list that is no page of records, such as a record's log. */
   protected rows<R>(path: string): Observable<R[]> {
     return this.act<R[] | Refusal>(path).pipe(map(rowsOf));
   }
 
   /** Takes a part of a record away, and says what the server says to it. */
   protected remove(path: string): Observable<ApiResult> {
-    return this.ask(this.http.delete<ApiResult>(`${this.callPath}/${path}`)).pipe(
-      tap((answer) => this.requests.tell(answer)),
-    );
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.callPath}/${path}`));
   }
 
   protected ask<A>(request: Observable<A>): Observable<A> {

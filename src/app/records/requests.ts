@@ -2,13 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, map, type Observable, tap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
-import type { Flag } from '../core/values';
-
-/** What the server says to a save, a change or a deletion. */
-interface Answer {
-  status?: Flag;
-  message?: string;
-}
+import type { Answer } from '../core/values';
 
 /** Whether the server has done what it was asked to. PHP may write its true as a number or a text. */
 export const isAccepted = (answer: Answer | null | undefined): boolean =>
@@ -48,6 +42,11 @@ export class Requests {
         return answer;
       }),
     );
+  }
+
+  /** The same, and says what the server says to it. */
+  askAndTell<A extends Answer | null>(request: Observable<A>): Observable<A> {
+    return this.ask(request).pipe(tap((answer) => this.tell(answer)));
   }
 
   /** Whatever is no acceptance is a failure; one without words gets the toast's own. */

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, output } f
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TextPipe } from '../core/texts';
-import { Overlays } from './overlays';
+import { LARGE_SHEET, Overlays } from './overlays';
 import type { RecordApiService, Sort } from './record-api.service';
 
 export type Sortable = Pick<RecordApiService<object>, 'sorts' | 'sort'>;
@@ -44,7 +44,7 @@ export class SortingComponent {
     const chosen = await this.overlays.sheet<Sort>(
       () => import('./sorting.sheet').then((m) => m.SortingSheet),
       { sorts, sort: sort() },
-      { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.5 },
+      { ...LARGE_SHEET, at: 0.5 },
     );
     if (!chosen) return;
     sort.set(chosen);

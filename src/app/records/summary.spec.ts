@@ -16,7 +16,7 @@ it('shows the figures of the active installation, and none that were refused or 
         answers.push(new Subject());
         return answers.at(-1)!;
       },
-      ({ total }) => [{ label: 'Total', value: total, colour: 'red' }],
+      ({ total }) => [{ label: 'Total', value: total, color: 'red' }],
     ),
   );
   const shown = () => summary.tiles()?.map(({ value }) => value);

@@ -10,12 +10,26 @@ export interface SummaryTile {
   /** What the value is a part of. */
   of?: number;
   /** Of the dot before the label. */
-  colour: string;
+  color: string;
 }
+
+/** A figure of the server's: what it is called, and the colour of its dot. */
+export type TileOf<Field> = readonly [field: Field, label: TextKey, dot: string];
+
+export const tilesOf = <Field>(
+  texts: Texts,
+  figures: readonly TileOf<Field>[],
+  valueOf: (field: Field) => string | number | undefined,
+): SummaryTile[] =>
+  figures.map(([field, label, dot]) => ({
+    label: texts.of(label),
+    value: valueOf(field) ?? '',
+    color: `var(--dot-${dot})`,
+  }));
 
 type Amount = 'formatted_due' | 'formatted_paid' | 'formatted_overdue';
 
-const AMOUNTS: [field: Amount, label: TextKey, dot: string][] = [
+const AMOUNTS: TileOf<Amount>[] = [
   ['formatted_due', 'outstanding', 'warning'],
   ['formatted_paid', 'invoice_status_paid', 'success'],
   ['formatted_overdue', 'past_due', 'danger'],
@@ -23,11 +37,7 @@ const AMOUNTS: [field: Amount, label: TextKey, dot: string][] = [
 
 /** What is owed, paid and late, as the invoice list and the dashboard tell it. */
 export const amountTiles = (texts: Texts, amounts?: Record<Amount, string>): SummaryTile[] =>
-  AMOUNTS.map(([field, label, dot]) => ({
-    label: texts.of(label),
-    value: amounts?.[field] ?? '',
-    colour: `var(--dot-${dot})`,
-  }));
+  tilesOf(texts, AMOUNTS, (field) => amounts?.[field]);
 
 /** How many records there are of each status, in the server's order and colours. */
 export const statusTiles = (
@@ -38,7 +48,7 @@ export const statusTiles = (
   counts.map(({ id, color, total }) => ({
     label: texts.of(statuses.get_status_by_id(id).name),
     value: total,
-    colour: color,
+    color,
   }));
 
 /** Figures side by side, to be swiped through. */
@@ -49,7 +59,7 @@ export const statusTiles = (
     <ul tabindex="0">
       @for (tile of tiles(); track $index) {
         <li class="card">
-          <span class="label"><i [style.background]="tile.colour"></i>{{ tile.label }}</span>
+          <span class="label"><i [style.background]="tile.color"></i>{{ tile.label }}</span>
           <strong>
             <span [innerHTML]="'' + tile.value"></span>
             @if (tile.of !== undefined) {

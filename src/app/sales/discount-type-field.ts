@@ -12,7 +12,7 @@ import { SelectField } from '../records/fields/select-field';
   viewProviders: formAround,
   // A discount without it leads the user here.
   host: { class: 'discount-type' },
-  template: `<app-select-field name="discount_type" label="discount_type" [options]="types" />`,
+  template: `<app-select-field name="discount_type" label="discount_type" [choices]="types" />`,
   // As high as a field beside it.
   styles: `
     app-select-field {

@@ -37,7 +37,7 @@ export class DocumentRecord<T extends Shown> {
   private readonly pdf = inject(Pdf);
   private readonly page = inject(CustomerPage);
   private readonly requests = inject(Requests);
-  readonly files: FileCalls;
+  readonly fileCalls: FileCalls;
 
   constructor(
     private readonly kind: Kind<T> & { name: SalesDocument },
@@ -45,7 +45,7 @@ export class DocumentRecord<T extends Shown> {
     private readonly opened: OpenedRecord<T>,
     private readonly screens: Screens<T>,
   ) {
-    this.files = followedBy(opened, inject(AttachFileApiService).filesOf(kind.name, opened.id));
+    this.fileCalls = followedBy(opened, inject(AttachFileApiService).filesOf(kind.name, opened.id));
   }
 
   pdfButton(width?: number): PlateButton {
@@ -68,7 +68,7 @@ export class DocumentRecord<T extends Shown> {
   }
 
   async attach(): Promise<void> {
-    if (await attachFile(this.overlays, this.files.upload!)) await this.opened.load();
+    if (await attachFile(this.overlays, this.fileCalls.upload!)) await this.opened.load();
   }
 
   /** The copy opens in its editor. */

@@ -17,7 +17,7 @@ import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { isAccepted, Requests } from '../records/requests';
 import { Screens } from '../records/screens';
-import type { Status } from '../records/statuses';
+import { DANGER, type Status, SUCCESS } from '../records/statuses';
 import { type Tab, TabStrip } from '../records/tab-strip';
 import { photoFile } from './photo-file';
 import type { StaffMember } from './staff';
@@ -30,8 +30,8 @@ const PROFILE_TABS: Tab[] = [
   { value: 'permissions', label: 'permissions', isDisabled: true },
 ];
 
-const ACTIVE: Status = { id: 1, name: 'staff_dt_active', color: 'var(--c-success)' };
-const INACTIVE: Status = { id: 0, name: 'inactive', color: 'var(--c-danger)' };
+const ACTIVE: Status = { id: 1, name: 'staff_dt_active', color: SUCCESS };
+const INACTIVE: Status = { id: 0, name: 'inactive', color: DANGER };
 
 @Component({
   selector: 'app-view',

@@ -7,7 +7,6 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
@@ -16,7 +15,7 @@ import { answerTo, Overdue } from '../records/answers';
 import { toLineBreaks } from '../records/encoding';
 import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { fillUntouched, required, text } from '../records/fields/controls';
+import { fillUntouched, required, text, valuesIn } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/sheet-editor';
@@ -58,7 +57,7 @@ import { TaskApiService } from './task-api.service';
       <app-choice-field
         name="timesheet_staff_id"
         label="project_timesheet_user"
-        [choices]="staffs()"
+        [choices]="staff()"
       />
       <app-text-field name="note" label="note" type="area" />
     </app-sheet-editor>
@@ -103,9 +102,9 @@ export class CreateTimesheetPage {
   });
   protected readonly offeredTasks = computed(() => choicesFrom(this.tasks(), 'id', 'name'));
 
-  private readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  private readonly value = valuesIn(this.form);
   /** Time is booked for those who work on the task. */
-  protected readonly staffs = computed(() => {
+  protected readonly staff = computed(() => {
     const { timesheet_task_id } = this.value();
     const chosen = this.tasks().find(({ id }) => sameId(id, timesheet_task_id));
     const assigned = choicesFrom(chosen?.assignees ?? [], 'assigneeid', 'full_name', 'email');
@@ -148,7 +147,7 @@ export class CreateTimesheetPage {
   /** Whoever was chosen for another task may have no part in this one. */
   protected followTask(): void {
     const { timesheet_staff_id } = this.form.controls;
-    const worksOnIt = this.staffs().some(({ value }) => sameId(value, timesheet_staff_id.value));
+    const worksOnIt = this.staff().some(({ value }) => sameId(value, timesheet_staff_id.value));
     if (!worksOnIt) timesheet_staff_id.reset();
   }
 

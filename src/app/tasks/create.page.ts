@@ -23,6 +23,7 @@ import {
   required,
   text,
   tick,
+  valuesIn,
 } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { RepetitionFields } from '../records/fields/repetition-fields';
@@ -72,8 +73,8 @@ const taskForm = () =>
     rel_id: id(),
     description: text(),
     is_public: tick(),
-    billable: new FormControl(true, { nonNullable: true }),
-    visible_to_client: new FormControl(true, { nonNullable: true }),
+    billable: tick(true),
+    visible_to_client: tick(true),
     custom_fields: customFieldsOf('tasks'),
     milestone: id(),
     checklist_items: ids(),
@@ -159,7 +160,7 @@ export class CreatePage {
     values: () => this.form.value,
   });
 
-  protected readonly value = toSignal(this.form.valueChanges, { initialValue: this.form.value });
+  protected readonly value = valuesIn(this.form);
 
   protected readonly priorities = choicesOf(TASK_PRIORITIES, this.texts);
   protected readonly repetitions = computed(() =>
@@ -207,7 +208,7 @@ export class CreatePage {
   /** People and templates are chosen for a new task; a stored one has them on its screen. */
   private readonly isNew = toObservable(this.id).pipe(filter((id) => !id));
   protected readonly staff = offered(this.isNew.pipe(switchMap(() => this.staffChoices.all())));
-  protected readonly findStaff = this.staffChoices.search;
+  protected readonly searchStaff = this.staffChoices.search;
   private readonly templates = offered(
     this.isNew.pipe(switchMap(() => this.api.getChecklistItemTemplate())),
   );
@@ -230,7 +231,7 @@ export class CreatePage {
     });
   }
 
-  protected readonly findRelated = async (text: string): Promise<Choice[]> => {
+  protected readonly searchRelated = async (text: string): Promise<Choice[]> => {
     const { rel_type } = this.value();
     if (!text) return [];
     const found = await answerTo(this.lookups.get_relation_data(String(rel_type), '', text));

@@ -35,7 +35,7 @@ export class ListPage {
       label: this.texts.of(TaskStatuses.get_status_by_id(status_id).name),
       value: total_my_tasks,
       of: total_tasks,
-      colour: color,
+      color,
     })),
   );
 }

@@ -1,7 +1,6 @@
 import { Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Id } from '../core/values';
-import type { Comment, CommentCalls } from '../records/comments/comment';
 import {
   appendCustomFields,
   appendValues,
@@ -48,7 +47,7 @@ function withoutOff(value: TaskForm): object {
 }
 
 @Injectable({ providedIn: 'root' })
-export class TaskApiService extends RecordApiService<Task> implements CommentCalls {
+export class TaskApiService extends RecordApiService<Task> {
   constructor() {
     super({
       name: 'tasks',
@@ -156,29 +155,5 @@ export class TaskApiService extends RecordApiService<Task> implements CommentCal
 
   addChecklistItemTemplate(description: string): Observable<ApiResult> {
     return this.post(formOf({ description }), '/checklist_item_template');
-  }
-
-  getComments(id: Id): Observable<Comment[]> {
-    return this.rows(`comment/${id}`);
-  }
-
-  addComment(value: object): Observable<ApiResult> {
-    return this.post(formOf(value), '/comment');
-  }
-
-  updateComment(id: Id, value: object): Observable<ApiResult> {
-    return this.put(`comment/${id}`, value);
-  }
-
-  deleteComment(id: Id): Observable<ApiResult> {
-    return this.remove(`comment/${id}`);
-  }
-
-  uploadFile(id: Id, file: File): Observable<ApiResult> {
-    return this.post(formOf({ file }), `/files/${id}`);
-  }
-
-  deleteFile(id: Id): Observable<ApiResult> {
-    return this.remove(`files/${id}`);
   }
 }

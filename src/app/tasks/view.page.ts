@@ -11,7 +11,7 @@ import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
 import { Menus } from '../records/menus';
 import { OpenedRecord } from '../records/opened-record';
-import { Overlays } from '../records/overlays';
+import { Overlays, TALL_SHEET } from '../records/overlays';
 import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { remindersOf } from '../records/reminders/reminders-tab';
@@ -28,8 +28,6 @@ import { TASK } from './task-kind';
 import { TaskPeople } from './task-people';
 import { priorityOf, STATUS_COMPLETE, TASK_PRIORITIES, TaskStatuses } from './task-statuses';
 import { timesheetsOf } from './timesheets-tab';
-
-const COPY_SHEET = { stops: [0, 0.25, 0.5, 0.75, 0.9, 1], at: 0.9 };
 
 @Component({
   selector: 'app-view',
@@ -72,18 +70,7 @@ export class ViewPage {
     timesheetsOf(this.task),
     { value: 'checklist', label: 'task_checklist_items' },
     { value: 'task_files', label: 'media_files' },
-    commentsOf(
-      this.task,
-      this.api,
-      {
-        idName: 'taskid',
-        feature: 'comments',
-        canDelete: () => this.session.hasPermission('comments', 'delete'),
-        canEdit: () => this.session.hasPermission('comments', 'edit'),
-        isPlain: true,
-      },
-      { label: 'task_view_comments' },
-    ),
+    commentsOf(this.task, 'tasks', { label: 'task_view_comments' }),
     remindersOf(this.task, 'task', { label: 'estimate_reminders' }),
   ];
 
@@ -197,7 +184,7 @@ export class ViewPage {
     const id = await this.overlays.sheet<Id>(
       () => import('./copy-task.page').then((m) => m.CopyTaskPage),
       { task_id: this.id() },
-      COPY_SHEET,
+      TALL_SHEET,
     );
     if (id) await this.screens.open(id);
   }

@@ -28,6 +28,6 @@ export class ListPage {
     filters: ALL_TICKETS,
   });
   protected readonly summary = summaryFrom(inject(CommonApiService).tickets_summary, (counts) =>
-    counts.map(({ name, total, color }) => ({ label: name ?? '', value: total, colour: color })),
+    counts.map(({ name, total, color }) => ({ label: name ?? '', value: total, color })),
   );
 }

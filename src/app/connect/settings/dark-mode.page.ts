@@ -24,13 +24,13 @@ const CHOICES: { value: Look; label: TextKey }[] = [
           <button
             type="button"
             role="radio"
-            [attr.aria-checked]="choice.value === defaultValue()"
+            [attr.aria-checked]="choice.value === chosen()"
             [class]="appearance.looksDark(choice.value) ? 'look-dark' : 'look-light'"
-            (click)="toggleTheme(choice.value)"
+            (click)="choose(choice.value)"
           >
             <app-preview-tile
               [label]="choice.label | text"
-              [selected]="choice.value === defaultValue()"
+              [selected]="choice.value === chosen()"
             />
           </button>
         }
@@ -43,14 +43,14 @@ export class DarkModePage {
   protected readonly appearance = inject(Appearance);
 
   protected readonly choices = CHOICES;
-  protected readonly defaultValue = signal<Look>('default');
+  protected readonly chosen = signal<Look>('default');
 
   async ngOnInit(): Promise<void> {
-    this.defaultValue.set(await this.appearance.storedLook());
+    this.chosen.set(await this.appearance.storedLook());
   }
 
-  protected toggleTheme(value: Look): void {
+  protected choose(value: Look): void {
     this.appearance.chooseLook(value);
-    this.defaultValue.set(value);
+    this.chosen.set(value);
   }
 }

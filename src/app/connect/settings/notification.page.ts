@@ -1,18 +1,19 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { concatMap, firstValueFrom } from 'rxjs';
+import { TextPipe, type TextKey } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
 import { isOn } from '../../core/values';
 import { Device } from '../../phone/device';
+import { tick } from '../../records/fields/controls';
 import { isAccepted } from '../../records/requests';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { type NotificationPreferences, SettingApiService } from './setting-api.service';
 import { SettingsHeader } from './settings-header';
-import { TextPipe, type TextKey } from '../../core/texts';
 
 const SWITCHES: { key: keyof NotificationPreferences; label: TextKey }[] = [
   { key: 'ticket_notification', label: 'ticket_notifications' },
@@ -22,8 +23,6 @@ const SWITCHES: { key: keyof NotificationPreferences; label: TextKey }[] = [
   { key: 'proposal_notification', label: 'proposal_notifications' },
   { key: 'project_notification', label: 'project_notifications' },
 ];
-
-const on = () => new FormControl(true, { nonNullable: true });
 
 @Component({
   selector: 'app-notification',
@@ -61,12 +60,12 @@ export class NotificationPage {
   protected readonly switches = SWITCHES;
   protected readonly isLoading = signal(false);
   protected readonly formGroup = new FormGroup({
-    ticket_notification: on(),
-    invoice_notification: on(),
-    task_notification: on(),
-    lead_notification: on(),
-    proposal_notification: on(),
-    project_notification: on(),
+    ticket_notification: tick(true),
+    invoice_notification: tick(true),
+    task_notification: tick(true),
+    lead_notification: tick(true),
+    proposal_notification: tick(true),
+    project_notification: tick(true),
   });
 
   private device_id = '';

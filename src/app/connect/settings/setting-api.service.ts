@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { type MonoTypeOperatorFunction, type Observable, tap } from 'rxjs';
 import { environment } from '../../../environment';
 import { TavToastService } from '../../core/toast.service';
+import type { Answer } from '../../core/values';
 
 /** Which kinds of push notification this phone wants. */
 export type NotificationPreferences = Record<
@@ -35,13 +36,11 @@ export class SettingApiService {
     type: string,
     notification_token: string,
     formData: NotificationPreferences,
-  ): Observable<{ status?: boolean; message?: string }> {
+  ): Observable<Answer> {
     return this.http
-      .post<{ status?: boolean; message?: string }>(
-        this.address(type, notification_token),
-        JSON.stringify(formData),
-        { headers: { 'content-type': 'application/json' } },
-      )
+      .post<Answer>(this.address(type, notification_token), JSON.stringify(formData), {
+        headers: { 'content-type': 'application/json' },
+      })
       .pipe(this.showFailure());
   }
 

@@ -26,14 +26,11 @@ const THEMES: { value: Theme; label: TextKey }[] = [
           <button
             type="button"
             role="radio"
-            [attr.aria-checked]="theme.value === defaultValue()"
+            [attr.aria-checked]="theme.value === chosen()"
             [attr.tile-theme]="theme.value || 'default'"
-            (click)="toggleTheme(theme.value)"
+            (click)="choose(theme.value)"
           >
-            <app-preview-tile
-              [label]="theme.label | text"
-              [selected]="theme.value === defaultValue()"
-            />
+            <app-preview-tile [label]="theme.label | text" [selected]="theme.value === chosen()" />
           </button>
         }
       </div>
@@ -45,14 +42,14 @@ export class ThemesPage {
   private readonly appearance = inject(Appearance);
 
   protected readonly themes = THEMES;
-  protected readonly defaultValue = signal<Theme>('');
+  protected readonly chosen = signal<Theme>('');
 
   async ngOnInit(): Promise<void> {
-    this.defaultValue.set(await this.appearance.storedTheme());
+    this.chosen.set(await this.appearance.storedTheme());
   }
 
-  protected toggleTheme(value: Theme): void {
-    this.defaultValue.set(value);
+  protected choose(value: Theme): void {
+    this.chosen.set(value);
     this.appearance.chooseTheme(value);
   }
 }

@@ -30,7 +30,7 @@ const isWhole = (value: number): boolean => Math.abs(value - Math.round(value)) 
  * An empty decimal separator reads as a point: without one, 1.5 would show as 150.
  * `toFixed` rounds the exact value, halves away from zero.
  */
-export function layOutNumber(
+function layOutNumber(
   value: number,
   decimals: number,
   decimalSeparator: string | null | undefined,

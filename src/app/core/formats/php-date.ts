@@ -4,6 +4,9 @@
  */
 export type WallTime = Date;
 
+/** What a database holds where no date was ever written. */
+export const NO_DATES: unknown[] = ['0000-00-00', '0000-00-00 00:00:00'];
+
 const MONTHS =
   'January February March April May June July August September October November December'.split(
     ' ',

@@ -2,7 +2,7 @@ import { inject, Injectable, Pipe, type PipeTransform } from '@angular/core';
 import { SettingsHelper } from '../settings-helper';
 import { sameId, type Written } from '../values';
 import { type CurrencyFormat, formatMoney, formatNumber } from './numbers';
-import { readDate, readServerDate, wallTimeOf, writeDate } from './php-date';
+import { NO_DATES, readDate, readServerDate, wallTimeOf, writeDate } from './php-date';
 
 /** Impure, like the other formats, so that what is on screen follows settings that arrive late. */
 @Pipe({ name: 'appFormatMoney', pure: false })
@@ -27,7 +27,6 @@ export type DateType = 'date' | 'time' | 'datetime';
 type DateValue = string | Date | null | undefined;
 
 const PICKER_FORMATS = { date: 'Y-m-d', time: 'H:i' };
-const NO_DATES: unknown[] = ['0000-00-00', '0000-00-00 00:00:00'];
 
 /** Shows a date in the CRM's format; with "parseDate" it leads back to what a date picker reads. */
 @Injectable({ providedIn: 'root' })

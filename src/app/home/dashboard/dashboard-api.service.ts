@@ -11,7 +11,7 @@ import { isAccepted, Requests } from '../../records/requests';
 import type { DashboardData, InvoiceStats } from './dashboard';
 
 /** Stands after the identifier of the installation whose figures are kept. */
-export const STORAGE_DASHBOARD_KEY = '-dashboard';
+const STORAGE_DASHBOARD_KEY = '-dashboard';
 
 interface InvoicesTotal {
   invoices?: { invoice_stats?: InvoiceStats };

@@ -40,9 +40,7 @@ export class NotificationApiService {
   }
 
   markAllRead(): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.get<ApiResult>(`${this.path}/mark_all_as_read`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.get<ApiResult>(`${this.path}/mark_all_as_read`));
   }
 
   /** 1 marks as read, 0 as unread. */

@@ -1,8 +1,8 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { Id } from '../../core/values';
-import { appendValues } from '../../records/encoding';
+import { formOf } from '../../records/encoding';
 import type { ApiResult } from '../../records/record-api.service';
 import { Requests } from '../../records/requests';
 
@@ -18,9 +18,7 @@ export class TodoApiService {
   private readonly path = '/vandrix/v1/todo';
 
   store(value: TodoForm): Observable<ApiResult> {
-    const form = new FormData();
-    appendValues(form, value);
-    return this.requests.ask(this.http.post<ApiResult>(this.path, form));
+    return this.requests.ask(this.http.post<ApiResult>(this.path, formOf(value)));
   }
 
   update(todoid: Id, value: TodoForm): Observable<ApiResult> {
@@ -28,8 +26,6 @@ export class TodoApiService {
   }
 
   delete(todoid: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`${this.path}/${todoid}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.path}/${todoid}`));
   }
 }

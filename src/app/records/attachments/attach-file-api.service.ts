@@ -1,15 +1,19 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
+import type { Refusal } from '../../core/common-api.service';
 import type { Flag, Id } from '../../core/values';
 import { formOf } from '../encoding';
 import { MiscApiService } from '../misc-api.service';
-import type { ApiResult } from '../record-api.service';
+import { type ApiResult, rowsOf } from '../record-api.service';
 import { Requests } from '../requests';
 import type { DownloadFolder } from './download-api.service';
 
 /** The sales documents that carry files, as the server names them. */
 export type SalesDocument = 'invoice' | 'estimate' | 'proposal' | 'credit_note';
+
+/** The other kinds that do, under whose addresses the files lie. */
+export type FileOwner = 'contracts' | 'projects' | 'tasks';
 
 export interface Attachment {
   id: Id;
@@ -54,6 +58,21 @@ export class AttachFileApiService {
     };
   }
 
+  get(owner: FileOwner, rel_id: Id): Observable<Attachment[]> {
+    const request = this.http.get<Attachment[] | Refusal>(`/vandrix/v1/${owner}/files/${rel_id}`);
+    return this.requests.ask(request).pipe(map(rowsOf));
+  }
+
+  upload(owner: FileOwner, rel_id: Id, file: File): Observable<ApiResult> {
+    const address = `/vandrix/v1/${owner}/files/${rel_id}`;
+    return this.requests.ask(this.http.post<ApiResult>(address, formOf({ file })));
+  }
+
+  delete(owner: FileOwner, id: Id): Observable<ApiResult> {
+    const address = `/vandrix/v1/${owner}/files/${id}`;
+    return this.requests.askAndTell(this.http.delete<ApiResult>(address));
+  }
+
   private addAttachment(type: SalesDocument, rel_id: Id, file: File): Observable<UploadAnswer> {
     const form = formOf({ type, rel_id, file });
     const address = '/vandrix/v1/misc/upload_sales_file';
@@ -63,8 +82,8 @@ export class AttachFileApiService {
   /** The server takes the files of invoices and estimates back through its credit notes, too. */
   private deleteAttachment(id: Id, type: SalesDocument): Observable<ApiResult> {
     const kind = type === 'proposal' ? 'proposals' : 'credit_notes';
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`/vandrix/v1/${kind}/delete_attachment/${id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(
+      this.http.delete<ApiResult>(`/vandrix/v1/${kind}/delete_attachment/${id}`),
+    );
   }
 }

@@ -16,15 +16,14 @@ import { DownloadApiService } from './download-api.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [StatusSwitch, SwipeRow, TextPipe],
   template: `
-    @let calls = files();
     @if (attachments().length) {
       <section class="card">
         <h2 class="heading">{{ heading() | text }}</h2>
         @for (file of attachments(); track file.id) {
           <app-swipe-row
             class="flat"
-            [canDelete]="!!calls.delete"
-            (open)="downloads.open(calls.folder, file[calls.key]!, file.file_name)"
+            [canDelete]="!!calls().delete"
+            (open)="downloads.open(calls().folder, file[calls().key]!, file.file_name)"
             (delete)="delete(file)"
           >
             <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />
@@ -35,13 +34,13 @@ import { DownloadApiService } from './download-api.service';
               <h3>{{ file.file_name }}</h3>
               <p class="row-small">{{ file.filetype }}</p>
             </div>
-            @if (calls.hasActivity) {
+            @if (calls().hasActivity) {
               <div class="row-end">
                 <span class="small">{{ 'project_discussion_last_activity' | text }}:</span>
                 <bdi class="small">{{ file.last_activity ?? ('No Activity' | text) }}</bdi>
               </div>
             }
-            @if (calls.toggle) {
+            @if (calls().toggle) {
               @let isShown = isOn(file.visible_to_customer);
               <div beside class="row-end">
                 <span class="small">
@@ -50,7 +49,7 @@ import { DownloadApiService } from './download-api.service';
                 <app-status-switch
                   label="show_to_customer"
                   [active]="file.visible_to_customer"
-                  [request]="() => files().toggle!(file)"
+                  [request]="() => calls().toggle!(file)"
                 />
               </div>
             }
@@ -96,13 +95,13 @@ export class Attachments {
 
   readonly heading = input.required<TextKey>();
   readonly attachments = input.required<readonly Attachment[]>();
-  readonly files = input.required<FileCalls>();
+  readonly calls = input.required<FileCalls>();
 
   protected added({ dateadded }: Attachment): string {
     return this.dates.transform(dateadded, 'datetime');
   }
 
   protected async delete(file: Attachment): Promise<void> {
-    if (await this.alerts.deleteAlertMessage()) await answerTo(this.files().delete!(file));
+    if (await this.alerts.deleteAlertMessage()) await answerTo(this.calls().delete!(file));
   }
 }

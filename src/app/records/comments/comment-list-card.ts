@@ -1,9 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { AuthenticationService } from '../../core/authentication.service';
 import { WrittenPipe } from '../../core/markup';
 import type { RecordList } from '../record-list';
 import { RowActions } from '../row-actions';
 import { SwipeRow } from '../swipe-row';
-import type { Comment } from './comment';
+import type { Comment } from './comment-api.service';
 
 @Component({
   selector: 'app-comment-list-card',
@@ -13,8 +14,8 @@ import type { Comment } from './comment';
     @let row = record();
     <app-swipe-row
       [isStill]="true"
-      [canDelete]="canDelete()()"
-      [canEdit]="canEdit()()"
+      [canDelete]="session.hasPermission('comments', 'delete')"
+      [canEdit]="session.hasPermission('comments', 'edit')"
       (edit)="write()(row)"
       (delete)="actions.delete(list(), row)"
     >
@@ -55,11 +56,10 @@ export class CommentListCard {
   protected readonly nameOf = ({ full_name, lastname }: Comment): string =>
     full_name?.endsWith(lastname ?? '') ? full_name : `${full_name} ${lastname}`;
 
+  protected readonly session = inject(AuthenticationService);
   protected readonly actions = inject(RowActions);
   readonly record = input.required<Comment>();
   readonly list = input.required<RecordList<Comment>>();
   readonly write = input.required<(comment: Comment) => void>();
-  readonly canDelete = input.required<() => boolean>();
-  readonly canEdit = input.required<() => boolean>();
   readonly isPlain = input.required<boolean>();
 }

@@ -37,14 +37,14 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
             <app-select-field
               [name]="name"
               [caption]="definition.label"
-              [options]="choicesOf(definition)"
+              [choices]="choicesOf(definition)"
             />
           }
           @case ('multiselect') {
             <app-select-field
               [name]="name"
               [caption]="definition.label"
-              [options]="choicesOf(definition)"
+              [choices]="choicesOf(definition)"
               [isMultiple]="true"
             />
           }

@@ -9,7 +9,7 @@ export const required = <T = string>(value: T) =>
   new FormControl(value, { nonNullable: true, validators: Validators.required });
 export const email = () =>
   new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.email] });
-export const tick = () => new FormControl(false, { nonNullable: true });
+export const tick = (isOn = false) => new FormControl(isOn, { nonNullable: true });
 export const id = () => new FormControl<Id>('', { nonNullable: true });
 /** Number fields give a number, or null when they are emptied; what was stored comes as text. */
 export const amount = (value: number | string | null = null) =>

@@ -9,7 +9,7 @@ import { SelectField } from './select-field';
   selector: 'app-language-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [SelectField],
-  template: '<app-select-field [name]="name()" [label]="label()" [options]="languages()" />',
+  template: '<app-select-field [name]="name()" [label]="label()" [choices]="languages()" />',
 })
 export class LanguageField {
   private readonly texts = inject(Texts);

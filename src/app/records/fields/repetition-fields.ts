@@ -28,7 +28,7 @@ const COUNT = [Validators.required, Validators.min(1)];
           caption=" "
           [spoken]="'expense_repeat_every' | text"
         />
-        <app-select-field name="repeat_type_custom" [label]="unitLabel()" [options]="units()" />
+        <app-select-field name="repeat_type_custom" [label]="unitLabel()" [choices]="units()" />
       </div>
     }
     @if (every()) {

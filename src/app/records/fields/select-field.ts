@@ -7,7 +7,7 @@ import { type Choice, isSameChoice } from './choice';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 
-/** A short list of options, opened as an alert with OK and Cancel. */
+/** A short list of choices, opened as an alert with OK and Cancel. */
 @Component({
   selector: 'app-select-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -27,8 +27,8 @@ import { FieldLabel } from './field-label';
       [interfaceOptions]="{ header: field.title(), mode: 'ios' }"
     >
       <app-field-label slot="label" />
-      @for (option of options(); track option.value) {
-        <ion-select-option [value]="option.value">{{ option.text }}</ion-select-option>
+      @for (choice of choices(); track choice.value) {
+        <ion-select-option [value]="choice.value">{{ choice.text }}</ion-select-option>
       }
     </ion-select>
   `,
@@ -37,6 +37,6 @@ export class SelectField {
   protected readonly field = inject(Field);
   /** Ids arrive as numbers here and as texts there. */
   protected readonly isSame = isSameChoice;
-  readonly options = input.required<readonly Choice[]>();
+  readonly choices = input.required<readonly Choice[]>();
   readonly isMultiple = input(false);
 }

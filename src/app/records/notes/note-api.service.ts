@@ -1,9 +1,9 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import type { Id } from '../../core/values';
-import { appendValues } from '../encoding';
+import { formOf } from '../encoding';
 import { Requests } from '../requests';
 import { type ApiResult, rowsOf } from '../record-api.service';
 
@@ -52,12 +52,11 @@ export class NoteApiService {
 
   /** A lead's note also tells whether somebody got in touch. */
   store({ contacted_indicator, custom_contact_date, ...note }: NoteForm): Observable<ApiResult> {
-    const isOnLead = note.rel_type === 'lead';
-    const form = new FormData();
-    appendValues(form, note);
-    if (isOnLead) appendValues(form, { contacted_indicator, custom_contact_date });
-    const path = isOnLead ? 'leads/add_note' : 'notes';
-    return this.requests.ask(this.http.post<ApiResult>(`/vandrix/v1/${path}`, form));
+    const [path, value] =
+      note.rel_type === 'lead'
+        ? ['leads/add_note', { ...note, contacted_indicator, custom_contact_date }]
+        : ['notes', note];
+    return this.requests.ask(this.http.post<ApiResult>(`/vandrix/v1/${path}`, formOf(value)));
   }
 
   update(note_id: Id, value: NoteForm): Observable<ApiResult> {
@@ -65,8 +64,6 @@ export class NoteApiService {
   }
 
   delete(note_id: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`/vandrix/v1/notes/${note_id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`/vandrix/v1/notes/${note_id}`));
   }
 }

@@ -28,7 +28,7 @@ import { type Reminder, ReminderApiService, type ReminderOwner } from './reminde
       (save)="save()"
     >
       <app-date-field name="date" label="set_reminder_date" type="datetime" [height]="450" />
-      <app-choice-field name="staff" label="reminder_set_to" [choices]="staffs()" />
+      <app-choice-field name="staff" label="reminder_set_to" [choices]="staff()" />
       <app-text-field name="description" label="reminder_description" type="area" />
       <app-tick-field name="notify_by_email" label="reminder_notify_me_by_email" />
     </app-sheet-editor>
@@ -47,7 +47,7 @@ export class CreateReminderPage {
   protected readonly title = computed(() =>
     this.texts.of('set_reminder', { record: this.texts.of(this.rel_type()) }),
   );
-  protected readonly staffs = offered(inject(StaffChoices).all());
+  protected readonly staff = offered(inject(StaffChoices).all());
   protected readonly form = new FormGroup({
     date: required(''),
     staff: required<Id>(''),
@@ -58,11 +58,8 @@ export class CreateReminderPage {
   constructor() {
     // The CRM's date format may still be on its way.
     effect(() => {
-      const stored = this.reminder()?.date;
-      const date = stored
-        ? this.dates.transform(stored, 'datetime')
-        : this.dates.transform(new Date(), 'datetime');
-      fillUntouched(this.form, { date });
+      const date = this.reminder()?.date || new Date();
+      fillUntouched(this.form, { date: this.dates.transform(date, 'datetime') });
     });
   }
 

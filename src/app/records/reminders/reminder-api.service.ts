@@ -1,9 +1,9 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import type { Flag, Id } from '../../core/values';
-import { appendValues } from '../encoding';
+import { formOf } from '../encoding';
 import { type ApiResult, type ListQuery, rowsOf, writeQuery } from '../record-api.service';
 import { Requests } from '../requests';
 
@@ -45,9 +45,7 @@ export class ReminderApiService {
   }
 
   store(value: ReminderForm): Observable<ApiResult> {
-    const form = new FormData();
-    appendValues(form, value);
-    return this.requests.ask(this.http.post<ApiResult>(this.path, form));
+    return this.requests.ask(this.http.post<ApiResult>(this.path, formOf(value)));
   }
 
   update(reminder_id: Id, value: ReminderForm): Observable<ApiResult> {
@@ -55,8 +53,6 @@ export class ReminderApiService {
   }
 
   delete(reminder_id: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`${this.path}/${reminder_id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.path}/${reminder_id}`));
   }
 }

@@ -1,12 +1,10 @@
 import { inject } from '@angular/core';
 import type { ListTab, TabChanges } from '../list-tab';
 import type { OpenedRecord } from '../opened-record';
-import { Overlays } from '../overlays';
+import { Overlays, TALL_SHEET } from '../overlays';
 import { RecordList } from '../record-list';
 import { type Reminder, ReminderApiService, type ReminderOwner } from './reminder-api.service';
 import { ReminderListCard } from './reminder-list-card';
-
-const STOPS = [0, 0.25, 0.5, 0.75, 0.9, 1];
 
 /** The reminders on any record. */
 export function remindersOf<T extends object>(
@@ -28,7 +26,7 @@ export function remindersOf<T extends object>(
     const isSaved = await overlays.sheet<true>(
       () => import('./create-reminder.page').then((m) => m.CreateReminderPage),
       { rel_type, rel_id: opened.id(), reminder },
-      { stops: STOPS, at: reminder || rel_type === 'invoice' ? 1 : 0.9 },
+      reminder || rel_type === 'invoice' ? { ...TALL_SHEET, at: 1 } : TALL_SHEET,
     );
     if (!isSaved) return;
     // A new reminder may change the record that carries it.

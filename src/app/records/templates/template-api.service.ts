@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, tap } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import { SettingsHelper } from '../../core/settings-helper';
 import type { Id } from '../../core/values';
@@ -49,9 +49,9 @@ export class TemplateApiService {
     return this.requests.ask(this.http.put<ApiResult>(`${this.path}/${template_id}`, value));
   }
 
-  delete(template_id: Id): Observable<ApiResult> {
-    return this.requests
-      .ask(this.http.delete<ApiResult>(`${this.path}/${template_id}`))
-      .pipe(tap((answer) => this.requests.tell(answer)));
+  /** Contracts take theirs away themselves; written and read they are like those of proposals. */
+  delete(template_id: Id, rel_type: TemplateOwner): Observable<ApiResult> {
+    const path = rel_type === 'contracts' ? '/vandrix/v1/contracts/template' : this.path;
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${path}/${template_id}`));
   }
 }

@@ -2,20 +2,10 @@ import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { CommonApiService, type ExpenseCategory, type Refusal } from '../core/common-api.service';
 import { type TextKey, Texts } from '../core/texts';
-import { isOn } from '../core/values';
 import type { Choice } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Filters } from '../records/filters';
 import { rowsOf } from '../records/record-api.service';
-import type { Expense } from './expense';
-
-/** Whether the customer pays for an expense: nothing for those that are nobody's but the company's. */
-export function billingOf({ billable, invoiceid, is_invoice_paid }: Expense): TextKey | undefined {
-  if (!isOn(billable)) return undefined;
-  if (!invoiceid) return 'expenses_list_unbilled';
-  if (is_invoice_paid === undefined || is_invoice_paid === null) return undefined;
-  return isOn(is_invoice_paid) ? 'expense_billed' : 'expenses_list_invoiced';
-}
 
 const MONTHS: TextKey[] = [
   'January',
