@@ -36,7 +36,10 @@ export type Values = Record<string, unknown>;
 export function fieldsOf(crm: Installation, fieldto: string): CustomField[] {
   const kind = Object.values(crm.kinds).find((kind) => kind.fieldto === fieldto);
   return Object.entries(kind?.customFields ?? {}).map(([id, [type, label, options = '']]) => ({
-    ...{ id, type, label: label.replace(' *', ''), isRequired: label.endsWith('*') },
+    id,
+    type,
+    label: label.replace(' *', ''),
+    isRequired: label.endsWith('*'),
     options: options ? options.split(', ') : [],
   }));
 }

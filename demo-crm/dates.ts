@@ -101,7 +101,11 @@ export function showDate(crm: Installation, stored: string, type: DateType): str
   const [Y, m, d, H = '00', i = '00'] = stored.split(/[- :]/);
   const hour = Number(H);
   const parts: Record<string, unknown> = {
-    ...{ Y, m, d, H, i },
+    Y,
+    m,
+    d,
+    H,
+    i,
     g: hour % 12 || 12,
     A: hour < 12 ? 'AM' : 'PM',
   };

@@ -224,9 +224,11 @@ export function issue(kind: string, source: Row, changes: Row, call: Call): Row 
     field in fields ? (source[field] ?? blank(type)) : blank(type),
   ]);
   const row: Row = {
-    ...{ id: crm.nextId(kind), custom_fields: {} },
+    id: crm.nextId(kind),
+    custom_fields: {},
     ...Object.fromEntries(taken),
-    ...{ taxes: source['taxes'], total_tax: source['total_tax'] },
+    taxes: source['taxes'],
+    total_tax: source['total_tax'],
     ...fresh?.(call),
     ...renewed(kind, source, call),
     ...changes,

@@ -56,8 +56,11 @@ test('a contract is written, changed and deleted', async ({ app, page, crm }) =>
   expect(second!.values).not.toHaveProperty('trash');
   const written = (await crm.rows('contracts'))[0]!;
   expect(written).toMatchObject({
-    ...{ subject: 'Two new counters', client: userid, project_id: project['id'] },
-    ...{ contract_value: '1250.50', contract_type: '3' },
+    subject: 'Two new counters',
+    client: userid,
+    project_id: project['id'],
+    contract_value: '1250.50',
+    contract_type: '3',
     custom_fields: { 64: ['Drawings'] },
   });
 

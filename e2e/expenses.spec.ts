@@ -116,9 +116,17 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await app.isAt('View Expense');
   const stored = await expenseWith(crm, (row) => row['expense_name'] === name);
   expect(stored).toMatchObject({
-    ...{ category: '5', amount: '12.50', billable: '1', paymentmode: '3', tax: '0' },
-    ...{ clientid: customer['userid'], project_id: project['id'] },
-    ...{ repeat_every: '2', recurring_type: 'week', cycles: '0', create_invoice_billable: '1' },
+    category: '5',
+    amount: '12.50',
+    billable: '1',
+    paymentmode: '3',
+    tax: '0',
+    clientid: customer['userid'],
+    project_id: project['id'],
+    repeat_every: '2',
+    recurring_type: 'week',
+    cycles: '0',
+    create_invoice_billable: '1',
   });
   expect(await receiptsOf(crm, stored)).toEqual(['Receipt 7.pdf']);
   expect(await sent(crm, 'POST')).toHaveLength(3);

@@ -64,9 +64,14 @@ test('an offer is made to a customer whom only a search finds', async ({ app, pa
 
   const written = await proposalThat(crm, ({ subject }) => subject === 'Shelves for the cellar');
   expect(written).toMatchObject({
-    ...{ rel_type: 'customer', rel_id: customer['userid'], project_id: project['id'] },
-    ...{ currency: EURO, address: customer['billing_street'], city: customer['billing_city'] },
-    ...{ total: '252.50', discount_total: '25.00' },
+    rel_type: 'customer',
+    rel_id: customer['userid'],
+    project_id: project['id'],
+    currency: EURO,
+    address: customer['billing_street'],
+    city: customer['billing_city'],
+    total: '252.50',
+    discount_total: '25.00',
     items: [{ rate: '55.50', unit: 'pcs' }],
   });
 });
@@ -86,7 +91,10 @@ for (const [kind, rows, key, name, label] of [
     await app.isAt('View Proposal');
     const { rel_id, proposal_to, phone } = proposal;
     expect(await proposalThat(crm, ({ id }) => id === proposal['id'])).toMatchObject({
-      ...{ rel_id, proposal_to, phone, email: 'orders@example.com' },
+      rel_id,
+      proposal_to,
+      phone,
+      email: 'orders@example.com',
     });
   });
 }
@@ -114,7 +122,11 @@ test('an offer is accepted, and billed once as it was accepted', async ({ app, p
   expect(parts).toContainEqual({ name: 'removed_items', value: ids.join() });
   const { total: agreed, discount_type, discount_percent, rel_id, items } = proposal;
   expect(invoice).toMatchObject({
-    ...{ clientid: rel_id, project_id: '', total: agreed, discount_type, discount_percent },
+    clientid: rel_id,
+    project_id: '',
+    total: agreed,
+    discount_type,
+    discount_percent,
     allowed_payment_modes: modes,
     items: items.map(({ unit }: Row) => ({ unit })),
   });
@@ -173,9 +185,15 @@ test('an offer to a lead carries what the lead is known by, in any currency', as
   await expect(title(app, 'View Proposal')).toBeVisible();
   const written = await proposalThat(crm, ({ subject }) => subject === 'Two shelves');
   expect(written).toMatchObject({
-    ...{ rel_type: 'lead', rel_id: lead['id'], currency: EURO, status: '6' },
-    ...{ proposal_to: lead['name'], phone: lead['phonenumber'], address: lead['address'] },
-    ...{ city: lead['city'], country: lead['country'] },
+    rel_type: 'lead',
+    rel_id: lead['id'],
+    currency: EURO,
+    status: '6',
+    proposal_to: lead['name'],
+    phone: lead['phonenumber'],
+    address: lead['address'],
+    city: lead['city'],
+    country: lead['country'],
   });
 
   await app.chooseFrom('Convert', 'Estimate');

@@ -51,8 +51,13 @@ test('a subscription is written, found, and deleted while nobody has taken it', 
   const [first, second] = await crm.requests('v1/subscriptions', 'POST');
   expect(second!.parts).toEqual(first!.parts);
   expect(await subscriptionWith(crm, (row) => row['name'] === name)).toMatchObject({
-    ...{ clientid, project_id, currency: EURO, quantity: '3' },
-    ...{ stripe_plan_id: 'plan_support_eur', stripe_tax_id: '', stripe_tax_id_2: 'txr_city' },
+    clientid,
+    project_id,
+    currency: EURO,
+    quantity: '3',
+    stripe_plan_id: 'plan_support_eur',
+    stripe_tax_id: '',
+    stripe_tax_id_2: 'txr_city',
     date: new Date().toLocaleDateString('sv').replace(/\d\d$/, '15'),
     // A form sends line breaks in its own way.
     description: 'Every month.\r\nWithout the box.',

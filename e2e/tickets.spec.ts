@@ -48,8 +48,13 @@ test('a ticket is opened for a contact, answered and closed', async ({ app, page
   await expect(app.button('Leg.png')).toBeVisible();
   const written = await ticket(crm, ({ subject }) => subject === 'The counter wobbles');
   expect(written).toMatchObject({
-    ...{ contactid: contact!['id'], userid: '3', department: '2', priority: '2' },
-    ...{ assigned: maren.staffid, cc: 'a@north.example, b@north.example', name: null },
+    contactid: contact!['id'],
+    userid: '3',
+    department: '2',
+    priority: '2',
+    assigned: maren.staffid,
+    cc: 'a@north.example, b@north.example',
+    name: null,
   });
 
   await app.button('Add Reply').click();
@@ -121,8 +126,12 @@ test('a ticket changes hands between a contact and somebody else', async ({ app,
   await app.button('Update').click();
   await app.isAt('Another subject');
   expect(await stored()).toMatchObject({
-    ...{ contactid: '0', name: 'Ada Quill', email: 'ada@quill.example' },
-    ...{ priority: old['priority'], assigned: old['assigned'], message: old['message'] },
+    contactid: '0',
+    name: 'Ada Quill',
+    email: 'ada@quill.example',
+    priority: old['priority'],
+    assigned: old['assigned'],
+    message: old['message'],
   });
   const changes = await crm.requests(`v1/tickets/${old['ticketid']}`, 'PUT');
   expect(changes[0]!.values).not.toHaveProperty('email');

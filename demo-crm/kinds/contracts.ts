@@ -28,8 +28,11 @@ const numberOf = ({ id }: Row): string => `CON-${String(id).padStart(6, '0')}`;
 
 /** What a new contract has, and a copy of its own. */
 const newcomer = ({ staff }: Call): Row => ({
-  ...{ signed: '0', marked_as_signed: '0', dateadded: now() },
-  ...{ hash: randomBytes(16).toString('hex'), addedfrom: staff['staffid'] },
+  signed: '0',
+  marked_as_signed: '0',
+  dateadded: now(),
+  hash: randomBytes(16).toString('hex'),
+  addedfrom: staff['staffid'],
 });
 
 /** A text without its markup, line by line. */

@@ -55,7 +55,8 @@ function bill(row: Row, call: Call) {
       allowed_payment_modes: call.crm.rows('payment_modes').map(({ id }) => id),
       recurring: '0',
       cycles: '0',
-      ...{ sale_agent, tags },
+      sale_agent,
+      tags,
     },
     call,
   );

@@ -91,16 +91,25 @@ function bill(row: Row, call: Call): Row {
   const taxes = [row['tax'], row['tax2']].flatMap((id) => crm.find('taxes', id) ?? []);
   const source: Row = {
     ...customer,
-    ...{ clientid, project_id, currency, include_shipping: '0', show_quantity_as: '1' },
+    clientid,
+    project_id,
+    currency,
+    include_shipping: '0',
+    show_quantity_as: '1',
     items: [
       {
         description: category(crm)(row),
         long_description: details.filter(Boolean).join('\n'),
-        ...{ qty: '1', rate: row['amount'], unit: '' },
+        qty: '1',
+        rate: row['amount'],
+        unit: '',
         taxrate: taxes.map(({ name, taxrate }) => ({ name, taxrate })),
       },
     ],
-    ...{ discount_type: '', discount_percent: '0.00', discount_total: '0.00', adjustment: '0.00' },
+    discount_type: '',
+    discount_percent: '0.00',
+    discount_total: '0.00',
+    adjustment: '0.00',
   };
   const { subtotal, total } = reckon(source);
   Object.assign(source, { subtotal: subtotal.toCents(), total: total.toCents() });
@@ -112,7 +121,8 @@ function bill(row: Row, call: Call): Row {
       status: query.get('save_as_draft') === 'true' ? DRAFT : UNPAID,
       duedate: day(14),
       allowed_payment_modes: crm.rows('payment_modes').map(({ id }) => id),
-      ...{ recurring: '0', cycles: '0' },
+      recurring: '0',
+      cycles: '0',
     },
     call,
   );
@@ -171,14 +181,24 @@ export const expenses: Kind = {
     company,
   },
   fresh: ({ staff }) => ({
-    ...{ addedfrom: staff['staffid'], invoiceid: null, recurring_from: null },
-    ...{ repeat_every: '0', recurring_type: null, custom_recurring: '0' },
+    addedfrom: staff['staffid'],
+    invoiceid: null,
+    recurring_from: null,
+    repeat_every: '0',
+    recurring_type: null,
+    custom_recurring: '0',
   }),
   take,
   copy: ({ expense_name }) => ({
     expense_name,
-    ...{ invoiceid: null, recurring_from: null, recurring: '0', next_date: null },
-    ...{ repeat_every: '0', recurring_type: null, custom_recurring: '0', cycles: '0' },
+    invoiceid: null,
+    recurring_from: null,
+    recurring: '0',
+    next_date: null,
+    repeat_every: '0',
+    recurring_type: null,
+    custom_recurring: '0',
+    cycles: '0',
   }),
   beforeDelete: ({ expenseid, invoiceid }, call) => {
     if (invoiceid) throw new Refusal('An expense with an invoice can not be deleted.');
@@ -244,12 +264,15 @@ export const expenses: Kind = {
         category_name: categoryOf(row),
         company: companyOf(row) ?? '',
         payment_mode_name: modes.get(row['paymentmode'])?.['name'] ?? '',
-        ...{ tax_name: tax?.['name'] ?? null, taxrate: tax?.['taxrate'] ?? null },
-        ...{ tax_name2: tax2?.['name'] ?? null, taxrate2: tax2?.['taxrate'] ?? null },
+        tax_name: tax?.['name'] ?? null,
+        taxrate: tax?.['taxrate'] ?? null,
+        tax_name2: tax2?.['name'] ?? null,
+        taxrate2: tax2?.['taxrate'] ?? null,
         project_name: project?.['name'] ?? '',
         project_data: project ? { id: project['id'], name: project['name'] } : null,
         is_invoice_paid: invoices.get(row['invoiceid'])?.['status'] === PAID,
-        ...{ attachment: file?.['file_name'] ?? '', filetype: file?.['filetype'] ?? '' },
+        attachment: file?.['file_name'] ?? '',
+        filetype: file?.['filetype'] ?? '',
       };
     };
   },

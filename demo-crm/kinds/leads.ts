@@ -137,7 +137,9 @@ export const leads: Kind = {
     addedfrom: staff['staffid'],
     dateadded: now(),
     lastcontact: isTicked(body.values['contacted_today']) ? now() : null,
-    ...{ lost: '0', junk: '0', clientid: null },
+    lost: '0',
+    junk: '0',
+    clientid: null,
   }),
   take: (row, _, { crm }) =>
     checkReferences(crm, row, {

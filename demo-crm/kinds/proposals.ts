@@ -34,8 +34,11 @@ const NUMBERS = ['id', 'status', 'rel_id', 'currency', 'assigned', 'total', 'all
 const isConverted = ({ estimate_id, invoice_id }: Row) => !!estimate_id || !!invoice_id;
 
 const newcomer = ({ staff }: Pick<Call, 'staff'>): Row => ({
-  ...{ hash: randomBytes(16).toString('hex'), datecreated: now(), addedfrom: staff['staffid'] },
-  ...{ estimate_id: null, invoice_id: null },
+  hash: randomBytes(16).toString('hex'),
+  datecreated: now(),
+  addedfrom: staff['staffid'],
+  estimate_id: null,
+  invoice_id: null,
 });
 
 function check(row: Row, crm: Installation): void {

@@ -45,7 +45,9 @@ export const stripe_plans: Kind = {
         id: `plan_${service}_${currency['name']}`.toLowerCase(),
         nickname: `${service}, monthly`,
         subtext: `${money(amount, currency)} / month`,
-        ...{ service, amount, currency: currency['id'] },
+        service,
+        amount,
+        currency: currency['id'],
       })),
     ),
 };
@@ -99,7 +101,10 @@ function cancel(row: Row, { query }: Call): string {
 function upcoming(crm: Installation, row: Row): Row | undefined {
   if (!row['next_billing_cycle'] || row['ends_at']) return undefined;
   const invoice = {
-    ...{ allowed_payment_modes: [], recurring: '0', custom_fields: {}, invoice_number: '' },
+    allowed_payment_modes: [],
+    recurring: '0',
+    custom_fields: {},
+    invoice_number: '',
     ...charge(crm, row, row['next_billing_cycle']),
   };
   settle(invoice);
@@ -131,8 +136,12 @@ export const subscriptions: Kind = {
   },
   sorts: { company, project_name: projectName },
   fresh: () => ({
-    ...{ stripe_subscription_id: '', status: '', in_test_environment: '0' },
-    ...{ next_billing_cycle: '', date_subscribed: '', ends_at: '' },
+    stripe_subscription_id: '',
+    status: '',
+    in_test_environment: '0',
+    next_billing_cycle: '',
+    date_subscribed: '',
+    ends_at: '',
     hash: randomBytes(16).toString('hex'),
   }),
   take: (row, _, call) => check(row, call),

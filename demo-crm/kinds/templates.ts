@@ -30,8 +30,10 @@ export const templates: Kind = {
       ['proposals', 'contracts'].flatMap((rel_type) =>
         crm.rows(rel_type).flatMap(({ id: rel_id }) =>
           TEXTS.slice(0, dice.pick([0, 0, 1, 3])).map(([name, content]) => ({
-            ...{ rel_type, rel_id },
-            ...{ name, content },
+            rel_type,
+            rel_id,
+            name,
+            content,
           })),
         ),
       ),

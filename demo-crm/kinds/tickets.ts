@@ -67,14 +67,17 @@ function author(crm: Installation, admin: unknown, contact: Row | undefined, nam
   }
   const picture = contact?.['profile_image'];
   return {
-    ...{ submitter: name, from_name: name },
+    submitter: name,
+    from_name: name,
     profile_image: picture ? pictureOf(crm, 'contacts', contact!['id'], picture) : null,
   };
 }
 
 /** A file as screens preview it. */
 const previewed = (crm: Installation, { id, file_name, filetype, ...file }: Row): Row => ({
-  ...{ id, file_name, filetype },
+  id,
+  file_name,
+  filetype,
   is_image: filetype.startsWith('image/'),
   mime_class: `mime mime-${filetype.split('/').pop()}`,
   src: `${crm.address}/uploads/files/${file['attachment_key']}`,
@@ -103,17 +106,23 @@ function show(crm: Installation): (row: Row) => Row {
     const from = contact ? fullName(contact) : name;
     return {
       ...ticket,
-      ...{ firstname, lastname, user_firstname: firstname, user_lastname: lastname },
+      firstname,
+      lastname,
+      user_firstname: firstname,
+      user_lastname: lastname,
       email: contact?.['email'] ?? null,
       company: customers.get(ticket['userid'])?.['company'] ?? null,
-      ...{ from_name: name, ticket_email: email },
+      from_name: name,
+      ticket_email: email,
       profile_image: author(crm, ticket['admin'], contact, from)['profile_image'],
       department_name: nameIn('departments', ticket['department']),
       service_name: nameIn('ticket_services', ticket['service']),
       priority_name: nameIn('ticket_priorities', ticket['priority']),
-      ...{ status_name: status['name'], statuscolor: status['color'] },
+      status_name: status['name'],
+      statuscolor: status['color'],
       assigned_name: signature(crm, ticket['assigned'])['full_name'],
-      ...{ lastreply: last, lastreply_time_ago: last && timeAgo(last) },
+      lastreply: last,
+      lastreply_time_ago: last && timeAgo(last),
       attachments: filesWith(own, undefined),
       ticket_replies: {
         order_by,

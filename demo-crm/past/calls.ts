@@ -85,9 +85,12 @@ export function calls(crm: Installation, dice: Dice): Row[] {
       const minutes = lines.length ? seconds / 60 : 0;
       return {
         call_id: Array.from({ length: 4 }, () => dice.between(4096, 65535).toString(16)).join('-'),
-        ...{ rel_type: 'lead', rel_id: lead['id'] },
+        rel_type: 'lead',
+        rel_id: lead['id'],
         direction: isMade ? '1' : '2',
-        ...{ from_number, to_number, call_ended_by },
+        from_number,
+        to_number,
+        call_ended_by,
         created_at: moment(-dice.between(0, 60), dice.between(7, 9), dice.between(0, 59)),
         call_length: minutes.toFixed(2),
         price: (minutes * 0.09).toFixed(2),

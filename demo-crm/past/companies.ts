@@ -79,7 +79,9 @@ export function placeIn(land: Land, dice: Dice): Place {
   const [city, state, area] = dice.pick(land.cities);
   const street = dice.pick(land.streets).replace('#', String(dice.between(1, 180)));
   return {
-    ...{ land, city, state },
+    land,
+    city,
+    state,
     street: dice.chance(0.25) ? `${street}\n${land.annex}` : street,
     zip: area && `${area}${dice.between(10, 99)}`,
   };

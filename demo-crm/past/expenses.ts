@@ -28,8 +28,12 @@ const NOTES = [
 ];
 
 const ONCE: Row = {
-  ...{ recurring: '0', repeat_every: '0', recurring_type: null, custom_recurring: '0' },
-  ...{ cycles: '0', next_date: null },
+  recurring: '0',
+  repeat_every: '0',
+  recurring_type: null,
+  custom_recurring: '0',
+  cycles: '0',
+  next_date: null,
 };
 const REPETITIONS: Row[] = [
   { repeat_every: '1', recurring_type: 'month', custom_recurring: '0', cycles: '8' },
@@ -63,14 +67,17 @@ export function pastExpenses(crm: Installation, dice: Dice): Row[] {
       tax2: dice.chance(0.1) ? '3' : '0',
       paymentmode: dice.pick(['0', '1', '2', '2', '3']),
       reference_no: dice.chance(0.5) ? `PH-${dice.between(1000, 9999)}` : '',
-      ...{ create_invoice_billable: '0', send_invoice_to_customer: '0' },
+      create_invoice_billable: '0',
+      send_invoice_to_customer: '0',
       currency: Number(own) ? own : ownCurrency(crm)['id'],
       addedfrom: anybody(dice),
-      ...{ invoiceid: null, recurring_from: null },
+      invoiceid: null,
+      recurring_from: null,
       ...ONCE,
       ...(index % 11 === 9 && {
         ...dice.pick(REPETITIONS),
-        ...{ recurring: 1, next_date: day(dice.between(2, 20)) },
+        recurring: 1,
+        next_date: day(dice.between(2, 20)),
       }),
       custom_fields: customValues(),
       ...(index % BILLED === 2 && billed(age)),
@@ -94,9 +101,16 @@ function purchasesOnInvoices(crm: Installation): (age: number) => Row | undefine
     const [{ description, rate, taxrate }] = invoice['items'];
     const { clientid, project_id, currency } = invoice;
     return {
-      ...{ expense_name: description, category: '5', amount: rate, billable: '1' },
-      ...{ clientid, project_id: project_id || '0', currency, invoiceid: invoice['id'] },
-      ...{ tax: taxOf(taxrate[0]) ?? '0', tax2: taxOf(taxrate[1]) ?? '0' },
+      expense_name: description,
+      category: '5',
+      amount: rate,
+      billable: '1',
+      clientid,
+      project_id: project_id || '0',
+      currency,
+      invoiceid: invoice['id'],
+      tax: taxOf(taxrate[0]) ?? '0',
+      tax2: taxOf(taxrate[1]) ?? '0',
     };
   };
 }

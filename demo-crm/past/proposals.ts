@@ -42,7 +42,9 @@ export function pastProposals(crm: Installation, dice: Dice): Row[] {
     addedfrom: anybody(dice),
     allow_comments: dice.chance(0.7) ? '1' : '0',
     tags: dice.pick(['', '', 'refit', 'refit,urgent', 'trade fair']),
-    ...{ project_id: '', estimate_id: null, invoice_id: null },
+    project_id: '',
+    estimate_id: null,
+    invoice_id: null,
     hash: `p${dice.roll().toString(36).slice(2)}`,
     custom_fields: customValues(),
     ...rest,
@@ -53,13 +55,15 @@ export function pastProposals(crm: Installation, dice: Dice): Row[] {
   const billed = some(invoices, 18).map((source) =>
     write(source, daysSince(source['date']) + dice.between(3, 25), {
       ...toCustomer(source),
-      ...{ invoice_id: source['id'], status: ACCEPTED },
+      invoice_id: source['id'],
+      status: ACCEPTED,
     }),
   );
   const estimated = some(crm.rows('estimates'), 12).map((source) =>
     write(source, daysSince(source['date']) + dice.between(3, 25), {
       ...toCustomer(source),
-      ...{ estimate_id: source['id'], status: ACCEPTED },
+      estimate_id: source['id'],
+      status: ACCEPTED,
     }),
   );
   const offered = some(invoices.slice(3), 14).map((source) =>
@@ -98,7 +102,9 @@ function customersIn(crm: Installation): (document: Row) => Row {
     const customer = customers.get(clientid)!;
     const contact = contacts.get(clientid);
     return {
-      ...{ rel_type: 'customer', rel_id: clientid, project_id: project_id || '' },
+      rel_type: 'customer',
+      rel_id: clientid,
+      project_id: project_id || '',
       proposal_to: contact ? fullName(contact) : customer['company'],
       email: contact?.['email'] ?? `office@customer-${clientid}.example`,
       phone: customer['phonenumber'],

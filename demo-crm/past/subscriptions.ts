@@ -95,7 +95,12 @@ export function charge(crm: Installation, subscription: Row, date: string): Row 
   );
   const invoice: Row = {
     ...Object.fromEntries(address),
-    ...{ subscription_id: id, clientid, project_id, currency, date, duedate: date },
+    subscription_id: id,
+    clientid,
+    project_id,
+    currency,
+    date,
+    duedate: date,
     datecreated: `${date} 04:00:00`,
     items: [
       {
@@ -107,9 +112,17 @@ export function charge(crm: Installation, subscription: Row, date: string): Row 
         taxrate: taxes.map(({ name, taxrate }) => ({ name, taxrate })),
       },
     ],
-    ...{ discount_type: '', discount_percent: '0.00', discount_total: '0.00', adjustment: '0.00' },
-    ...{ status: UNPAID, sent: '1', total_paid: '0.00', include_shipping: '0' },
-    ...{ adminnote: '', tags: '', show_quantity_as: '1' },
+    discount_type: '',
+    discount_percent: '0.00',
+    discount_total: '0.00',
+    adjustment: '0.00',
+    status: UNPAID,
+    sent: '1',
+    total_paid: '0.00',
+    include_shipping: '0',
+    adminnote: '',
+    tags: '',
+    show_quantity_as: '1',
   };
   const { subtotal, total } = reckon(invoice);
   Object.assign(invoice, { subtotal: subtotal.toCents(), total: total.toCents() });

@@ -119,11 +119,14 @@ export function pastTickets(crm: Installation, dice: Dice): Row[] {
       ...(isStranger ? dice.pick(STRANGERS) : { name: null, email: null }),
       cc: dice.chance(0.1) ? `office@brandt.example` : '',
       project_id: isStranger ? '0' : (projects.get(userid)?.[0]?.['id'] ?? '0'),
-      ...{ department, service, status: letters.length === 1 || !age ? OPEN : status },
+      department,
+      service,
+      status: letters.length === 1 || !age ? OPEN : status,
       priority: subject.startsWith('Payment') ? '4' : dice.pick(['1', '2', '2', '3']),
       assigned: dice.chance(0.85) ? dice.pick(['2', '3', '5', '6']) : '0',
       message: letters[0],
-      ...{ admin: null, tags: dice.pick(['', '', '', 'warranty', 'van']) },
+      admin: null,
+      tags: dice.pick(['', '', '', 'warranty', 'van']),
       custom_fields: customValues(),
     };
   });
@@ -141,7 +144,8 @@ export function pastReplies(crm: Installation, dice: Dice): Row[] {
       // Who waits for an answer has not got the whole story yet.
       const count = status === CLOSED ? letters.length : status === OPEN ? 1 : 2;
       return letters.slice(1, count).map((message, index) => ({
-        ...{ ticketid, message },
+        ticketid,
+        message,
         admin: index % 2 ? null : assigned === '0' ? '3' : assigned,
         date: later(date, (index + 1) * dice.between(2, 20)),
       }));

@@ -22,7 +22,12 @@ describe('what the server gets', () => {
     removed_items: ['8'],
     lines: [
       {
-        ...{ id: '8', description: 'Lamp', long_description: '', qty: 2, rate: '10.50', unit: '' },
+        id: '8',
+        description: 'Lamp',
+        long_description: '',
+        qty: 2,
+        rate: '10.50',
+        unit: '',
         taxrate: [
           { name: 'VAT', taxrate: '7.00' },
           { name: 'VAT', taxrate: '19.00' },
