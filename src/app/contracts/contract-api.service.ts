@@ -1,6 +1,9 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
+import type { Attachment } from '../records/attachments/attach-file-api.service';
+import type { FileListCalls } from '../records/attachments/files-tab';
+import type { Comment, CommentCalls } from '../records/comments/comment';
 import { formOf } from '../records/encoding';
 import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
@@ -13,7 +16,10 @@ export interface ContractForm {
 }
 
 @Injectable({ providedIn: 'root' })
-export class ContractApiService extends RecordApiService<Contract> {
+export class ContractApiService
+  extends RecordApiService<Contract>
+  implements CommentCalls, FileListCalls
+{
   constructor() {
     super({
       name: 'contracts',
@@ -62,5 +68,38 @@ export class ContractApiService extends RecordApiService<Contract> {
 
   clearSignature(id: Id): Observable<ApiResult> {
     return this.act(`clear_signature/${id}`);
+  }
+
+  getComments(id: Id): Observable<Comment[]> {
+    return this.rows(`comment/${id}`);
+  }
+
+  addComment(value: object): Observable<ApiResult> {
+    return this.post(formOf(value), '/comment');
+  }
+
+  updateComment(id: Id, value: object): Observable<ApiResult> {
+    return this.put(`comment/${id}`, value);
+  }
+
+  deleteComment(id: Id): Observable<ApiResult> {
+    return this.remove(`comment/${id}`);
+  }
+
+  getFiles(id: Id): Observable<Attachment[]> {
+    return this.rows(`files/${id}`);
+  }
+
+  uploadFile(id: Id, file: File): Observable<ApiResult> {
+    return this.post(formOf({ file }), `/files/${id}`);
+  }
+
+  deleteFile(id: Id): Observable<ApiResult> {
+    return this.remove(`files/${id}`);
+  }
+
+  /** Contracts take theirs away themselves; written and read they are like those of proposals. */
+  deleteTemplate(id: Id): Observable<ApiResult> {
+    return this.remove(`template/${id}`);
   }
 }

@@ -55,7 +55,7 @@ import { contractStatus } from './contract-statuses';
   `,
 })
 export class ViewPage {
-  private readonly api = inject(ContractApiService);
+  protected readonly api = inject(ContractApiService);
   private readonly alerts = inject(TavAlertService);
   private readonly customerPage = inject(CustomerPage);
   private readonly menus = inject(Menus);
@@ -70,13 +70,23 @@ export class ViewPage {
   protected readonly tabs: RecordTab[] = [
     { value: 'contract', label: 'contract' },
     { value: 'files', label: 'contract_attachments' },
-    commentsOf(this.contract, 'contracts', { label: 'contract_comments' }),
+    commentsOf(
+      this.contract,
+      this.api,
+      {
+        idName: 'contract_id',
+        feature: 'comments',
+        canDelete: () => this.session.hasPermission('comments', 'delete'),
+        canEdit: () => this.session.hasPermission('comments', 'edit'),
+      },
+      { label: 'contract_comments' },
+    ),
     tasksOf(
       () => ({ rel_type: 'contracts', rel_id: this.id(), contract_id: this.id() }),
       () => this.contract.record()?.contract_number,
     ),
     notesOf(this.contract, 'contracts'),
-    templatesOf(this.contract, 'contracts'),
+    templatesOf(this.contract, 'contracts', (id) => this.api.deleteTemplate(id)),
   ];
 
   protected readonly statusOf = contractStatus;

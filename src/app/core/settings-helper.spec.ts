@@ -57,7 +57,7 @@ it('asks for settings until it has them, for those of each installation, and rem
 
   const late = new Subject<CrmSettings>();
   settings.mockReturnValue(late);
-  helper.refresh();
+  helper.get();
   Object.assign(session, { BASE_URL: 'https://south.test', IDENTIFIER: 'south' });
   settings.mockReturnValue(of(null));
   expect(await helper.settled()).toBe(false);

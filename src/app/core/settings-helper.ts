@@ -60,7 +60,7 @@ export class SettingsHelper {
   private request?: { owner?: string; answer: Promise<boolean> };
 
   /** Asks anew, for numbers that have gone up. */
-  refresh(): void {
+  get(): void {
     void this.ask();
   }
 

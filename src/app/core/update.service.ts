@@ -27,16 +27,6 @@ interface AppUpdateNotice {
   minor_update_btn?: string;
 }
 
-interface Notice {
-  header?: string;
-  message?: string;
-  /** What its button says, if it has one. */
-  button?: string;
-  canClose?: boolean;
-  /** The button leads to the CRM then, and to the app's page in the store otherwise. */
-  isAboutCrm?: boolean;
-}
-
 const SUPPORTED_MODULE_VERSION = '2.0.0';
 const MODULE = 'TAV Mobile APP Connector';
 
@@ -60,8 +50,8 @@ export class UpdateService {
       const notice = await firstValueFrom(this.http.get<AppUpdateNotice>(address));
       await this.language.ready;
       if (isOn(notice.app_maintenance_enabled)) {
-        const { app_maintenance_title: header, app_maintenance_msg: message } = notice;
-        return await this.present({ header, message });
+        const { app_maintenance_title = '', app_maintenance_msg = '' } = notice;
+        return await this.presentAlert(app_maintenance_title, app_maintenance_msg);
       }
       if (this.phone.isDesktop || !isOn(notice.app_update_enabled)) return;
       await this.compareApp(await this.app.version(), notice);
@@ -70,42 +60,44 @@ export class UpdateService {
     }
   }
 
-  checkModuleUpdate(settings: CrmSettings): void {
-    const version = String(settings.get_activated?.vandrix?.headers?.version ?? '');
+  checkModuleUpdate(settings: CrmSettings | null): void {
+    const version = String(settings?.get_activated?.vandrix?.headers?.version ?? '');
     if (!version || this.version_compare(version, SUPPORTED_MODULE_VERSION) >= 0) return;
     const [installed, supported] = [version, SUPPORTED_MODULE_VERSION].map(
       (number) => `<b>${MODULE} ${escapeMarkup(number)}</b>`,
     );
-    const notice = { button: 'Update Now', isAboutCrm: true };
     const current = `Your CRM is currently working on ${installed}`;
     if (partsOf(version)[0]! < partsOf(SUPPORTED_MODULE_VERSION)[0]!) {
       const message = `${current} which is not compatible anymore with the current version of app please update your module to at-least ${supported} or higher to keep using the Mobile APP.`;
-      void this.present({ ...notice, header: 'New Major Module Update', message });
+      void this.presentAlert('New Major Module Update', message, 'Update Now', false, true);
     } else {
       const message = `${current}.<br><br> Please update your module to the latest version ${supported} or higher to get some bug fixes and/or new features<br><br><b>Note:</b> your app may crash on some point if you don't update the module.`;
-      void this.present({ ...notice, header: 'New Module update', message, canClose: true });
+      void this.presentAlert('New Module update', message, 'Update Now', true, true);
     }
   }
 
-  private async present(notice: Notice): Promise<void> {
-    const { header = '', message = '', button, canClose = false, isAboutCrm = false } = notice;
+  async presentAlert(
+    header: string,
+    message: string,
+    buttonText = '',
+    allowClose = false,
+    openCRM = false,
+  ): Promise<void> {
     const act = () => {
-      void (isAboutCrm
-        ? this.browser.open(this.session.BASE_URL ?? '')
-        : this.app.openStoreListing());
+      void (openCRM ? this.browser.open(this.session.BASE_URL ?? '') : this.openStoreListing());
       return false;
     };
     const formatted = plainFormatting(message);
     const alert = await this.alerts.create({
       mode: 'ios',
-      cssClass: ['updates-alert', isAboutCrm ? '' : 'app-notice'],
+      cssClass: ['updates-alert', openCRM ? '' : 'app-notice'],
       header,
       subHeader: 'Updates',
       message: formatted.textContent ?? '',
-      backdropDismiss: canClose,
+      backdropDismiss: allowClose,
       buttons: [
-        ...(button ? [{ text: button, handler: act }] : []),
-        ...(canClose ? [{ text: this.texts.of('maybe_later'), role: 'cancel' }] : []),
+        ...(buttonText ? [{ text: buttonText, handler: act }] : []),
+        ...(allowClose ? [{ text: this.texts.of('maybe_later'), role: 'cancel' }] : []),
       ],
     });
     // The control kit takes nothing but text. What it has written stays as it is from now on.
@@ -124,23 +116,20 @@ export class UpdateService {
     return Math.sign(left.length - right.length);
   }
 
+  openStoreListing(): Promise<void> {
+    return this.app.openStoreListing();
+  }
+
   private async compareApp(installed: string, notice: AppUpdateNotice): Promise<void> {
     const newest = notice.current_app_version ?? '';
     const [major = 0, minor = 0] = partsOf(installed);
     const [newMajor = 0, newMinor = 0] = partsOf(newest);
     if (newMajor > major || (newMajor === major && newMinor > minor)) {
-      await this.present({
-        header: notice.major_update_title,
-        message: notice.major_update_msg,
-        button: notice.major_update_btn,
-      });
+      const { major_update_title = '', major_update_msg = '', major_update_btn } = notice;
+      await this.presentAlert(major_update_title, major_update_msg, major_update_btn);
     } else if (newest && this.version_compare(installed, newest) === -1) {
-      await this.present({
-        header: notice.minor_update_title,
-        message: notice.minor_update_msg,
-        button: notice.minor_update_btn,
-        canClose: true,
-      });
+      const { minor_update_title = '', minor_update_msg = '', minor_update_btn } = notice;
+      await this.presentAlert(minor_update_title, minor_update_msg, minor_update_btn, true);
     }
   }
 }

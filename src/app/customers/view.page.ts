@@ -112,7 +112,7 @@ export class ViewPage {
   ];
 
   protected readonly profileTabs = PROFILE_TABS;
-  protected readonly profileTab = signal('customer_details');
+  protected readonly selectedTab2 = signal('customer_details');
 
   private readonly countries = inject(CountryApiService).countries.use();
   private readonly currencies = inject(CurrencyApiService).currencies.use();

@@ -57,8 +57,8 @@ export class InvoiceApiService extends RecordApiService<Invoice> {
     return this.act(`mark_as_${status}/${id}`);
   }
 
-  unmarkAsCancelled(id: Id): Observable<ApiResult> {
-    return this.act(`unmark_as_cancelled/${id}`);
+  unmarkAs(status: 'cancelled', id: Id): Observable<ApiResult> {
+    return this.act(`unmark_as_${status}/${id}`);
   }
 
   copy(id: Id): Observable<ApiResult> {

@@ -202,7 +202,7 @@ export class ViewPage {
       {
         label: 'unmark_as_cancelled',
         if: mayCancel && status === STATUS_CANCELLED,
-        choose: () => this.invoice.act(this.api.unmarkAsCancelled(id)),
+        choose: () => this.invoice.act(this.api.unmarkAs('cancelled', id)),
       },
     ]);
   }

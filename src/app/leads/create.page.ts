@@ -108,6 +108,6 @@ export class CreatePage {
   });
   protected readonly countries = countryChoices();
   private readonly staffChoices = inject(StaffChoices);
-  protected readonly staff = offered(this.staffChoices.all());
-  protected readonly searchStaff = this.staffChoices.search;
+  protected readonly staffs = offered(this.staffChoices.all());
+  protected readonly searchStaffs = this.staffChoices.search;
 }

@@ -15,7 +15,7 @@ interface Bar {
 }
 
 /** Logged hours by day, to merge the server's own options over: it brings the days and the values. */
-export const hoursChart = () => ({
+export const eChatOptions = () => ({
   legend: { bottom: 0 },
   tooltip: {
     trigger: 'axis',

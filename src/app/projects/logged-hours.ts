@@ -11,7 +11,7 @@ import { type TextKey, TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { answerTo, Overdue } from '../records/answers';
 import { Chart } from '../records/chart/chart';
-import { hoursChart } from './hours';
+import { eChatOptions } from './hours';
 import { type ChartRange, ProjectApiService } from './project-api.service';
 
 interface ChartData {
@@ -98,5 +98,5 @@ const RANGES: ChartRange[] = ['this_week', 'last_week', 'this_month', 'last_mont
 export class LoggedHoursCard {
   readonly hours = input.required<LoggedHours>();
   protected readonly ranges: (ChartRange & TextKey)[] = RANGES;
-  protected readonly options = hoursChart();
+  protected readonly options = eChatOptions();
 }

@@ -2,6 +2,7 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
+import type { Attachment } from '../records/attachments/attach-file-api.service';
 import {
   appendCustomFields,
   appendValues,
@@ -37,7 +38,7 @@ export interface CopyForm {
 
 export type ChartRange = 'this_week' | 'last_week' | 'this_month' | 'last_month';
 
-/** Projects and what belongs to them alone: discussions, notes, activity. */
+/** Projects and what belongs to them alone: discussions, files, notes, activity. */
 @Injectable({ providedIn: 'root' })
 export class ProjectApiService extends RecordApiService<Project> {
   constructor() {
@@ -131,6 +132,18 @@ export class ProjectApiService extends RecordApiService<Project> {
 
   deleteDiscussion(id: Id): Observable<ApiResult> {
     return this.remove(`discussions/${id}`);
+  }
+
+  getFiles(id: Id): Observable<Attachment[]> {
+    return this.rows(`files/${id}`);
+  }
+
+  uploadFile(id: Id, file: File): Observable<ApiResult> {
+    return this.post(formOf({ file }), `/files/${id}`);
+  }
+
+  deleteFile(id: Id): Observable<ApiResult> {
+    return this.remove(`files/${id}`);
   }
 }
 

@@ -18,7 +18,7 @@ export interface ProjectSettings extends Partial<Record<string, Flag | Record<st
 type Figures<Name extends string> = Record<Name | 'billable' | 'billed' | 'unbilled', string>;
 
 /** What the server works out for a single project; the rows of a list come without it. */
-interface ProjectOverview {
+export interface ProjectFigures {
   percent?: number | string;
   /** The same as a share of one. */
   percent_circle?: number | string;
@@ -36,7 +36,7 @@ interface ProjectOverview {
 }
 
 /** A project, as the server sends it. */
-export interface Project extends ProjectOverview {
+export interface Project extends ProjectFigures {
   id: Id;
   name: string;
   /** 0 without a customer. */

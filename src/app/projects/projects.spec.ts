@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { bodyOf, requestProviders } from '../../testing/requests';
-import { decimalToHM, hoursChart } from './hours';
+import { decimalToHM, eChatOptions } from './hours';
 import { MilestoneApiService } from './milestone-api.service';
 import { ProjectApiService } from './project-api.service';
 import { tabsOffered } from './project-tabs';
@@ -98,7 +98,7 @@ it.each([
 });
 
 it('tells the hours of a day, whose name is text', () => {
-  const { formatter } = hoursChart().tooltip;
+  const { formatter } = eChatOptions().tooltip;
   const bars = [
     { name: '<b>Mon</b>', marker: '<i></i>', value: 2 },
     { name: '<b>Mon</b>', marker: '<i></i>', value: 0.25 },

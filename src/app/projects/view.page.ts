@@ -94,7 +94,7 @@ const COUNTED: string[] = [
   styleUrl: './view.page.css',
 })
 export class ViewPage {
-  private readonly api = inject(ProjectApiService);
+  protected readonly api = inject(ProjectApiService);
   private readonly menus = inject(Menus);
   private readonly overlays = inject(Overlays);
   private readonly session = inject(AuthenticationService);

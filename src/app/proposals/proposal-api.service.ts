@@ -1,13 +1,15 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
+import type { Comment, CommentCalls } from '../records/comments/comment';
+import { formOf } from '../records/encoding';
 import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
 import { changedDocument, documentForm, type DocumentValues, newDocument } from '../sales/line';
 import type { Proposal } from './proposal';
 
 @Injectable({ providedIn: 'root' })
-export class ProposalApiService extends RecordApiService<Proposal> {
+export class ProposalApiService extends RecordApiService<Proposal> implements CommentCalls {
   constructor() {
     super({
       name: 'proposals',
@@ -64,5 +66,21 @@ export class ProposalApiService extends RecordApiService<Proposal> {
   /** Nothing is deleted, whatever the method says. */
   sendExpirationReminder(id: Id): Observable<ApiResult> {
     return this.ask(this.http.delete<ApiResult>(`${this.path}/send_expiry_reminder/${id}`));
+  }
+
+  getComments(id: Id): Observable<Comment[]> {
+    return this.rows(`comment/${id}`);
+  }
+
+  addComment(value: object): Observable<ApiResult> {
+    return this.post(formOf(value), '/comment');
+  }
+
+  updateComment(id: Id, value: object): Observable<ApiResult> {
+    return this.put(`comment/${id}`, value);
+  }
+
+  deleteComment(id: Id): Observable<ApiResult> {
+    return this.remove(`comment/${id}`);
   }
 }

@@ -122,7 +122,12 @@ export class ViewPage {
 
   protected readonly tabs: RecordTab[] = [
     { value: 'proposal', label: 'proposal' },
-    commentsOf(this.proposal, 'proposals'),
+    commentsOf(this.proposal, this.api, {
+      idName: 'proposalid',
+      feature: 'comments',
+      canDelete: () => this.session.hasPermission('comments', 'delete'),
+      canEdit: () => this.session.hasPermission('comments', 'edit'),
+    }),
     remindersOf(this.proposal, 'proposal'),
     tasksOf(
       () => ({ rel_type: 'proposal', rel_id: this.id(), proposal_id: this.id() }),

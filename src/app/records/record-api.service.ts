@@ -172,7 +172,7 @@ export abstract class RecordApiService<T extends object> {
     return this.ask(this.http.post<A>(this.callPath + path, form));
   }
 
-  /** Sends a changed record, or a changed part of one: `timesheet/7`. */
+  /** Sends a changed record, or a changed part of one: `comment/7`. */
   protected put(path: Id, value: object): Observable<ApiResult> {
     return this.ask(this.http.put<ApiResult>(`${this.callPath}/${path}`, value));
   }
@@ -182,7 +182,7 @@ export abstract class RecordApiService<T extends object> {
     return this.ask(this.http.get<A>(`${this.callPath}/${path}`));
   }
 
-  /** A list that is no page of records, such as a record's log. */
+  /** A list that is no page of records, such as a record's comments. */
   protected rows<R>(path: string): Observable<R[]> {
     return this.act<R[] | Refusal>(path).pipe(map(rowsOf));
   }

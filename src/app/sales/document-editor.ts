@@ -217,7 +217,7 @@ export class DocumentEditor<
 
   /** A colleague may have taken the next number since it was read, or while a new document was being written. */
   private askForNumber(): void {
-    if (!this.options.id() && this.crm.isKnown()) this.crm.refresh();
+    if (!this.options.id() && this.crm.isKnown()) this.crm.get();
   }
 
   private setting(name: string): string | undefined {

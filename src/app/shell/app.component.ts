@@ -89,8 +89,8 @@ export class AppComponent {
   private readonly navigation = inject(NavController);
   private readonly outlet = viewChild.required(IonRouterOutlet);
   protected readonly firstScreen = inject(FirstScreen);
-  protected readonly language = toSignal(inject(LanguageService).lang, { requireSync: true });
-  protected readonly isRightToLeft = computed(() => RIGHT_TO_LEFT.includes(this.language()));
+  protected readonly defaultLang = toSignal(inject(LanguageService).lang, { requireSync: true });
+  protected readonly isRightToLeft = computed(() => RIGHT_TO_LEFT.includes(this.defaultLang()));
 
   constructor() {
     forgetOldRecords(inject(Router));
@@ -101,7 +101,7 @@ export class AppComponent {
     );
     void this.firstScreen.drawn.then(() => this.startTheRest());
     effect(() => {
-      document.documentElement.lang = this.language();
+      document.documentElement.lang = this.defaultLang();
       document.documentElement.dir = this.isRightToLeft() ? 'rtl' : 'ltr';
     });
   }

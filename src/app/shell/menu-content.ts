@@ -58,10 +58,10 @@ export class MenuContent {
       .changes.pipe(filter((isConnected) => isConnected))
       .subscribe(() => this.askAgain());
 
-    onAppEvent('admin:invoice_created', () => this.settings.refresh());
-    onAppEvent('admin:estimate_created', () => this.settings.refresh());
-    onAppEvent('admin:credit_note_created', () => this.settings.refresh());
-    onAppEvent('admin:answer_lost', () => this.settings.refresh());
+    onAppEvent('admin:invoice_created', () => this.settings.get());
+    onAppEvent('admin:estimate_created', () => this.settings.get());
+    onAppEvent('admin:credit_note_created', () => this.settings.get());
+    onAppEvent('admin:answer_lost', () => this.settings.get());
     onAppEvent('admin:account_switched', () => this.accountSwitched());
     onAppEvent('admin:logged_out', () => this.clear());
   }
@@ -78,7 +78,7 @@ export class MenuContent {
       void this.navigation.navigateRoot(destination, { replaceUrl: true });
     }
     // At the start the first screen has asked for them; whoever comes later gets what has changed since.
-    if (this.owner) this.settings.refresh();
+    if (this.owner) this.settings.get();
     else void this.settings.settled();
     void this.push.initPush();
     // After a sign-in that had expired somebody else may come, with other rights.

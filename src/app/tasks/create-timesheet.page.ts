@@ -57,7 +57,7 @@ import { TaskApiService } from './task-api.service';
       <app-choice-field
         name="timesheet_staff_id"
         label="project_timesheet_user"
-        [choices]="staff()"
+        [choices]="staffs()"
       />
       <app-text-field name="note" label="note" type="area" />
     </app-sheet-editor>
@@ -104,7 +104,7 @@ export class CreateTimesheetPage {
 
   private readonly value = valuesIn(this.form);
   /** Time is booked for those who work on the task. */
-  protected readonly staff = computed(() => {
+  protected readonly staffs = computed(() => {
     const { timesheet_task_id } = this.value();
     const chosen = this.tasks().find(({ id }) => sameId(id, timesheet_task_id));
     const assigned = choicesFrom(chosen?.assignees ?? [], 'assigneeid', 'full_name', 'email');
@@ -147,7 +147,7 @@ export class CreateTimesheetPage {
   /** Whoever was chosen for another task may have no part in this one. */
   protected followTask(): void {
     const { timesheet_staff_id } = this.form.controls;
-    const worksOnIt = this.staff().some(({ value }) => sameId(value, timesheet_staff_id.value));
+    const worksOnIt = this.staffs().some(({ value }) => sameId(value, timesheet_staff_id.value));
     if (!worksOnIt) timesheet_staff_id.reset();
   }
 

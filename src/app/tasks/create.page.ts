@@ -208,7 +208,7 @@ export class CreatePage {
   /** People and templates are chosen for a new task; a stored one has them on its screen. */
   private readonly isNew = toObservable(this.id).pipe(filter((id) => !id));
   protected readonly staff = offered(this.isNew.pipe(switchMap(() => this.staffChoices.all())));
-  protected readonly searchStaff = this.staffChoices.search;
+  protected readonly findStaff = this.staffChoices.search;
   private readonly templates = offered(
     this.isNew.pipe(switchMap(() => this.api.getChecklistItemTemplate())),
   );
@@ -231,7 +231,7 @@ export class CreatePage {
     });
   }
 
-  protected readonly searchRelated = async (text: string): Promise<Choice[]> => {
+  protected readonly findRelated = async (text: string): Promise<Choice[]> => {
     const { rel_type } = this.value();
     if (!text) return [];
     const found = await answerTo(this.lookups.get_relation_data(String(rel_type), '', text));

@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Id } from '../core/values';
+import type { Comment, CommentCalls } from '../records/comments/comment';
 import {
   appendCustomFields,
   appendValues,
@@ -47,7 +48,7 @@ function withoutOff(value: TaskForm): object {
 }
 
 @Injectable({ providedIn: 'root' })
-export class TaskApiService extends RecordApiService<Task> {
+export class TaskApiService extends RecordApiService<Task> implements CommentCalls {
   constructor() {
     super({
       name: 'tasks',
@@ -155,5 +156,29 @@ export class TaskApiService extends RecordApiService<Task> {
 
   addChecklistItemTemplate(description: string): Observable<ApiResult> {
     return this.post(formOf({ description }), '/checklist_item_template');
+  }
+
+  getComments(id: Id): Observable<Comment[]> {
+    return this.rows(`comment/${id}`);
+  }
+
+  addComment(value: object): Observable<ApiResult> {
+    return this.post(formOf(value), '/comment');
+  }
+
+  updateComment(id: Id, value: object): Observable<ApiResult> {
+    return this.put(`comment/${id}`, value);
+  }
+
+  deleteComment(id: Id): Observable<ApiResult> {
+    return this.remove(`comment/${id}`);
+  }
+
+  uploadFile(id: Id, file: File): Observable<ApiResult> {
+    return this.post(formOf({ file }), `/files/${id}`);
+  }
+
+  deleteFile(id: Id): Observable<ApiResult> {
+    return this.remove(`files/${id}`);
   }
 }

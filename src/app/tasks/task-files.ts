@@ -3,12 +3,12 @@ import { tap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { CommonHelper } from '../core/common-helper';
 import { isOn } from '../core/values';
-import { AttachFileApiService } from '../records/attachments/attach-file-api.service';
 import { DownloadApiService } from '../records/attachments/download-api.service';
 import { DropZone } from '../records/attachments/drop-zone';
 import type { OpenedRecord } from '../records/opened-record';
 import { SwipeRow } from '../records/swipe-row';
 import type { Task, TaskFile } from './task';
+import { TaskApiService } from './task-api.service';
 import { TaskParts } from './task-parts';
 
 /** The files of a task, and the place where more are dropped. */
@@ -57,7 +57,7 @@ import { TaskParts } from './task-parts';
   `,
 })
 export class TaskFiles {
-  private readonly api = inject(AttachFileApiService);
+  private readonly api = inject(TaskApiService);
   private readonly parts = inject(TaskParts);
   private readonly pictures = inject(CommonHelper);
   protected readonly downloads = inject(DownloadApiService);
@@ -81,13 +81,11 @@ export class TaskFiles {
     this.file.set(file);
     if (!file) return;
     const task = this.task();
-    const request = this.api
-      .upload('tasks', task.id(), file)
-      .pipe(tap(() => this.file.set(undefined)));
+    const request = this.api.uploadFile(task.id(), file).pipe(tap(() => this.file.set(undefined)));
     await task.act(request, true);
   }
 
   protected remove({ id }: TaskFile): void {
-    void this.parts.delete(this.task(), this.api.delete('tasks', id));
+    void this.parts.delete(this.task(), this.api.deleteFile(id));
   }
 }

@@ -70,7 +70,18 @@ export class ViewPage {
     timesheetsOf(this.task),
     { value: 'checklist', label: 'task_checklist_items' },
     { value: 'task_files', label: 'media_files' },
-    commentsOf(this.task, 'tasks', { label: 'task_view_comments' }),
+    commentsOf(
+      this.task,
+      this.api,
+      {
+        idName: 'taskid',
+        feature: 'comments',
+        canDelete: () => this.session.hasPermission('comments', 'delete'),
+        canEdit: () => this.session.hasPermission('comments', 'edit'),
+        isPlain: true,
+      },
+      { label: 'task_view_comments' },
+    ),
     remindersOf(this.task, 'task', { label: 'estimate_reminders' }),
   ];
 

@@ -139,8 +139,8 @@ export class CreatePage {
   protected readonly services = this.choicesOf('service', this.api.getServices(), (rows) =>
     choicesFrom(rows, 'serviceid', 'name'),
   );
-  protected readonly staff = this.choicesOf('assigned', this.staffChoices.all(), (rows) => rows);
-  protected readonly searchStaff = this.staffChoices.search;
+  protected readonly staffs = this.choicesOf('assigned', this.staffChoices.all(), (rows) => rows);
+  protected readonly searchStaffs = this.staffChoices.search;
 
   protected readonly files = signal<readonly File[]>([]);
 

@@ -24,13 +24,13 @@ const CHOICES: { value: Look; label: TextKey }[] = [
           <button
             type="button"
             role="radio"
-            [attr.aria-checked]="choice.value === chosen()"
+            [attr.aria-checked]="choice.value === defaultValue()"
             [class]="appearance.looksDark(choice.value) ? 'look-dark' : 'look-light'"
-            (click)="choose(choice.value)"
+            (click)="toggleTheme(choice.value)"
           >
             <app-preview-tile
               [label]="choice.label | text"
-              [selected]="choice.value === chosen()"
+              [selected]="choice.value === defaultValue()"
             />
           </button>
         }
@@ -43,14 +43,14 @@ export class DarkModePage {
   protected readonly appearance = inject(Appearance);
 
   protected readonly choices = CHOICES;
-  protected readonly chosen = signal<Look>('default');
+  protected readonly defaultValue = signal<Look>('default');
 
   async ngOnInit(): Promise<void> {
-    this.chosen.set(await this.appearance.storedLook());
+    this.defaultValue.set(await this.appearance.storedLook());
   }
 
-  protected choose(value: Look): void {
+  protected toggleTheme(value: Look): void {
     this.appearance.chooseLook(value);
-    this.chosen.set(value);
+    this.defaultValue.set(value);
   }
 }

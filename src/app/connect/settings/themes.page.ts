@@ -26,11 +26,14 @@ const THEMES: { value: Theme; label: TextKey }[] = [
           <button
             type="button"
             role="radio"
-            [attr.aria-checked]="theme.value === chosen()"
+            [attr.aria-checked]="theme.value === defaultValue()"
             [attr.tile-theme]="theme.value || 'default'"
-            (click)="choose(theme.value)"
+            (click)="toggleTheme(theme.value)"
           >
-            <app-preview-tile [label]="theme.label | text" [selected]="theme.value === chosen()" />
+            <app-preview-tile
+              [label]="theme.label | text"
+              [selected]="theme.value === defaultValue()"
+            />
           </button>
         }
       </div>
@@ -42,14 +45,14 @@ export class ThemesPage {
   private readonly appearance = inject(Appearance);
 
   protected readonly themes = THEMES;
-  protected readonly chosen = signal<Theme>('');
+  protected readonly defaultValue = signal<Theme>('');
 
   async ngOnInit(): Promise<void> {
-    this.chosen.set(await this.appearance.storedTheme());
+    this.defaultValue.set(await this.appearance.storedTheme());
   }
 
-  protected choose(value: Theme): void {
-    this.chosen.set(value);
+  protected toggleTheme(value: Theme): void {
+    this.defaultValue.set(value);
     this.appearance.chooseTheme(value);
   }
 }

@@ -31,7 +31,7 @@ import { Preferences } from '../../phone/preferences';
 import { answerTo } from '../../records/answers';
 import { BOT } from './bot';
 import { ChatService } from './chat.service';
-import { markupOf } from './message-markup';
+import { formatInvoiceSummary } from './message-markup';
 import { isOf, isOver, type Thread } from './thread';
 
 /** Who asks, and where. Both come from one reading, so that a switch can't mix two installations. */
@@ -71,7 +71,7 @@ export class ChatPage {
   private readonly content = viewChild.required(IonContent);
 
   protected readonly bot = BOT;
-  protected readonly markupOf = markupOf;
+  protected readonly format = formatInvoiceSummary;
 
   protected readonly asker = signal<Asker | undefined>(undefined);
   /** Also what comes to a question that was asked before this screen was last closed. */

@@ -1,4 +1,4 @@
-import { markupOf } from './message-markup';
+import { formatInvoiceSummary } from './message-markup';
 
 it.each([
   ['one\ntwo', 'one<br>two'],
@@ -9,5 +9,5 @@ it.each([
   ['### Last line', '### Last line'],
   ['### **Due**\n- 5', '<h3><strong>Due</strong></h3>- 5'],
 ])('formats %j', (text, html) => {
-  expect(markupOf(text)).toBe(html);
+  expect(formatInvoiceSummary(text)).toBe(html);
 });

@@ -1,5 +1,5 @@
 /** The assistant's light markup as HTML: line breaks, **bold** and ### headings. */
-export const markupOf = (text: string): string =>
+export const formatInvoiceSummary = (text: string): string =>
   text
     .replaceAll('\n', '<br>')
     .replace(/\*\*(.*?)\*\*/g, '<strong>$1</strong>')

@@ -1,19 +1,15 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
-import type { Refusal } from '../../core/common-api.service';
+import type { Observable } from 'rxjs';
 import type { Flag, Id } from '../../core/values';
 import { formOf } from '../encoding';
 import { MiscApiService } from '../misc-api.service';
-import { type ApiResult, rowsOf } from '../record-api.service';
+import type { ApiResult } from '../record-api.service';
 import { Requests } from '../requests';
 import type { DownloadFolder } from './download-api.service';
 
 /** The sales documents that carry files, as the server names them. */
 export type SalesDocument = 'invoice' | 'estimate' | 'proposal' | 'credit_note';
-
-/** The other kinds that do, under whose addresses the files lie. */
-export type FileOwner = 'contracts' | 'projects' | 'tasks';
 
 export interface Attachment {
   id: Id;
@@ -56,21 +52,6 @@ export class AttachFileApiService {
       delete: ({ id }) => this.deleteAttachment(id, type),
       toggle: ({ id }) => this.misc.toggleFileVisibility(id),
     };
-  }
-
-  get(owner: FileOwner, rel_id: Id): Observable<Attachment[]> {
-    const request = this.http.get<Attachment[] | Refusal>(`/vandrix/v1/${owner}/files/${rel_id}`);
-    return this.requests.ask(request).pipe(map(rowsOf));
-  }
-
-  upload(owner: FileOwner, rel_id: Id, file: File): Observable<ApiResult> {
-    const address = `/vandrix/v1/${owner}/files/${rel_id}`;
-    return this.requests.ask(this.http.post<ApiResult>(address, formOf({ file })));
-  }
-
-  delete(owner: FileOwner, id: Id): Observable<ApiResult> {
-    const address = `/vandrix/v1/${owner}/files/${id}`;
-    return this.requests.askAndTell(this.http.delete<ApiResult>(address));
   }
 
   private addAttachment(type: SalesDocument, rel_id: Id, file: File): Observable<UploadAnswer> {

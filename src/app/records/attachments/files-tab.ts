@@ -9,22 +9,25 @@ import {
   signal,
   untracked,
 } from '@angular/core';
+import type { Observable } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import type { TextKey } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { answerTo, Overdue } from '../answers';
 import { EmptyComponent } from '../empty.component';
+import type { ApiResult } from '../record-api.service';
 import { isAccepted, Requests } from '../requests';
-import { AttachFileApiService, type Attachment, type FileCalls } from './attach-file-api.service';
+import type { Attachment, FileCalls } from './attach-file-api.service';
 import { Attachments } from './attachments';
 import { DropZone } from './drop-zone';
 import { followed } from './followed';
 
-/** Where the files lie, and the field by which one is found there. */
-const PLACES = {
-  contracts: { folder: 'contract_attachment', key: 'attachment_key' },
-  projects: { folder: 'project_attachment', key: 'id' },
-} as const satisfies Record<string, Pick<FileCalls, 'folder' | 'key'>>;
+/** The calls of a kind whose files are a list beside the record. */
+export interface FileListCalls {
+  getFiles(id: Id): Observable<Attachment[]>;
+  uploadFile(id: Id, file: File): Observable<ApiResult>;
+  deleteFile(id: Id): Observable<ApiResult>;
+}
 
 /** The files of a record, and room for another one. They are read anew together with the record. */
 @Component({
@@ -50,13 +53,15 @@ const PLACES = {
   `,
 })
 export class FilesTab {
-  private readonly api = inject(AttachFileApiService);
   private readonly session = inject(AuthenticationService);
   private readonly requests = inject(Requests);
 
   readonly opened = input.required<{ id: Signal<Id>; record: Signal<object | undefined> }>();
-  readonly owner = input.required<keyof typeof PLACES>();
+  readonly api = input.required<FileListCalls>();
   readonly heading = input.required<TextKey>();
+  /** Where the files lie, and the field by which one is found there. */
+  readonly folder = input.required<FileCalls['folder']>();
+  readonly key = input.required<FileCalls['key']>();
 
   /** Nothing while they are on their way. */
   protected readonly files = signal<readonly Attachment[] | undefined>(undefined);
@@ -65,11 +70,12 @@ export class FilesTab {
   protected readonly calls = computed(() =>
     followed(
       {
-        ...PLACES[this.owner()],
+        folder: this.folder(),
+        key: this.key(),
         hasActivity: true,
         // Who may delete tasks may delete files, whatever they belong to.
         delete: this.session.hasPermission('tasks', 'delete')
-          ? ({ id }) => this.api.delete(this.owner(), id)
+          ? ({ id }) => this.api().deleteFile(id)
           : undefined,
       },
       (change) => this.files.update((files) => files && change(files)),
@@ -90,7 +96,7 @@ export class FilesTab {
 
   protected async read(): Promise<void> {
     const turn = ++this.turn;
-    const files = await answerTo(this.api.get(this.owner(), this.opened().id()));
+    const files = await answerTo(this.api().getFiles(this.opened().id()));
     if (turn !== this.turn) return;
     void this.overdue.note(files);
     if (files) this.files.set(files);
@@ -99,7 +105,7 @@ export class FilesTab {
   protected async upload(file: File | undefined): Promise<void> {
     this.file.set(file);
     if (!file) return;
-    const answer = await answerTo(this.api.upload(this.owner(), this.opened().id(), file));
+    const answer = await answerTo(this.api().uploadFile(this.opened().id(), file));
     if (answer === undefined) return;
     this.requests.tell(answer);
     if (this.file() === file) this.file.set(undefined);

@@ -1,10 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { AuthenticationService } from '../../core/authentication.service';
 import { WrittenPipe } from '../../core/markup';
 import type { RecordList } from '../record-list';
 import { RowActions } from '../row-actions';
 import { SwipeRow } from '../swipe-row';
-import type { Comment } from './comment-api.service';
+import type { Comment } from './comment';
 
 @Component({
   selector: 'app-comment-list-card',
@@ -14,8 +13,8 @@ import type { Comment } from './comment-api.service';
     @let row = record();
     <app-swipe-row
       [isStill]="true"
-      [canDelete]="session.hasPermission('comments', 'delete')"
-      [canEdit]="session.hasPermission('comments', 'edit')"
+      [canDelete]="canDelete()()"
+      [canEdit]="canEdit()()"
       (edit)="write()(row)"
       (delete)="actions.delete(list(), row)"
     >
@@ -56,10 +55,11 @@ export class CommentListCard {
   protected readonly nameOf = ({ full_name, lastname }: Comment): string =>
     full_name?.endsWith(lastname ?? '') ? full_name : `${full_name} ${lastname}`;
 
-  protected readonly session = inject(AuthenticationService);
   protected readonly actions = inject(RowActions);
   readonly record = input.required<Comment>();
   readonly list = input.required<RecordList<Comment>>();
   readonly write = input.required<(comment: Comment) => void>();
+  readonly canDelete = input.required<() => boolean>();
+  readonly canEdit = input.required<() => boolean>();
   readonly isPlain = input.required<boolean>();
 }

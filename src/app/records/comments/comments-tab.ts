@@ -1,26 +1,36 @@
 import { inject } from '@angular/core';
+import type { Id } from '../../core/values';
 import type { ListTab, TabChanges } from '../list-tab';
 import type { OpenedRecord } from '../opened-record';
 import { Overlays } from '../overlays';
 import { RecordList } from '../record-list';
 import { inOneAnswer } from '../rows-within';
-import { type Comment, CommentApiService, type CommentOwner } from './comment-api.service';
+import type { Comment, CommentCalls } from './comment';
 import { CommentListCard } from './comment-list-card';
+
+export interface CommentRules {
+  /** The name by which the kind sends the record that is commented on. */
+  idName: string;
+  /** Whose right to create a new comment takes; none is needed without one. */
+  feature?: string;
+  canDelete?: () => boolean;
+  canEdit?: () => boolean;
+  /** They are text to the letter, in which markup means nothing. */
+  isPlain?: boolean;
+}
 
 /** What was said about a record. */
 export function commentsOf<T extends object>(
   opened: OpenedRecord<T>,
-  owner: CommentOwner,
+  api: CommentCalls,
+  { idName, feature, canDelete = () => true, canEdit = () => true, isPlain = false }: CommentRules,
   changes?: TabChanges,
 ): ListTab {
-  const api = inject(CommentApiService);
   const overlays = inject(Overlays);
-  // On a task they are text to the letter, in which markup means nothing.
-  const isPlain = owner === 'tasks';
   const list = new RecordList<Comment>({
     api: {
-      ...inOneAnswer(() => api.get(owner, opened.id())),
-      delete: (id) => api.delete(owner, id),
+      ...inOneAnswer(() => api.getComments(opened.id())),
+      delete: (id: Id) => api.deleteComment(id),
     },
     key: 'id',
     isTab: true,
@@ -28,7 +38,7 @@ export function commentsOf<T extends object>(
   async function write(comment?: Comment): Promise<void> {
     const isSaved = await overlays.sheet<true>(
       () => import('./create-comment.page').then((m) => m.CreateCommentPage),
-      { owner, rel_id: opened.id(), comment, isPlain },
+      { api, about: { [idName]: opened.id() }, comment, isPlain },
     );
     if (!isSaved) return;
     void opened.load();
@@ -39,8 +49,8 @@ export function commentsOf<T extends object>(
     label: 'proposal_comments',
     list,
     card: CommentListCard,
-    settings: { write, isPlain },
-    add: { label: 'write_a_comment', feature: 'comments', open: () => write() },
+    settings: { write, canDelete, canEdit, isPlain },
+    add: { label: 'write_a_comment', feature, open: () => write() },
     isPlain: true,
     ...changes,
   };

@@ -1,11 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { Id } from '../../core/values';
 import { toLineBreaks } from '../encoding';
 import { required } from '../fields/controls';
 import { TextField } from '../fields/text-field';
 import { SheetEditing, SheetEditor } from '../sheet-editor';
-import { type Comment, CommentApiService, type CommentOwner } from './comment-api.service';
+import type { Comment, CommentCalls } from './comment';
 
 @Component({
   selector: 'app-create-comment',
@@ -18,11 +18,10 @@ import { type Comment, CommentApiService, type CommentOwner } from './comment-ap
   `,
 })
 export class CreateCommentPage {
-  private readonly api = inject(CommentApiService);
   protected readonly editing = new SheetEditing();
-
-  readonly owner = input.required<CommentOwner>();
-  readonly rel_id = input.required<Id>();
+  readonly api = input.required<CommentCalls>();
+  /** The record that is commented on, under the name that its kind sends it by. */
+  readonly about = input.required<Record<string, Id>>();
   readonly comment = input<Comment>();
   readonly isPlain = input(false);
   protected readonly form = new FormGroup({ content: required('') });
@@ -33,12 +32,10 @@ export class CreateCommentPage {
   }
 
   protected async save(): Promise<void> {
-    const [owner, rel_id, comment] = [this.owner(), this.rel_id(), this.comment()];
-    const { content } = this.form.getRawValue();
+    const comment = this.comment();
+    const value = { ...this.about(), ...this.form.getRawValue() };
     await this.editing.save(
-      comment
-        ? this.api.update(owner, rel_id, comment.id, content)
-        : this.api.store(owner, rel_id, content),
+      comment ? this.api().updateComment(comment.id, value) : this.api().addComment(value),
       comment ? 'admin:comment_updated' : 'admin:comment_created',
     );
   }

@@ -28,7 +28,7 @@ import { type Reminder, ReminderApiService, type ReminderOwner } from './reminde
       (save)="save()"
     >
       <app-date-field name="date" label="set_reminder_date" type="datetime" [height]="450" />
-      <app-choice-field name="staff" label="reminder_set_to" [choices]="staff()" />
+      <app-choice-field name="staff" label="reminder_set_to" [choices]="staffs()" />
       <app-text-field name="description" label="reminder_description" type="area" />
       <app-tick-field name="notify_by_email" label="reminder_notify_me_by_email" />
     </app-sheet-editor>
@@ -47,7 +47,7 @@ export class CreateReminderPage {
   protected readonly title = computed(() =>
     this.texts.of('set_reminder', { record: this.texts.of(this.rel_type()) }),
   );
-  protected readonly staff = offered(inject(StaffChoices).all());
+  protected readonly staffs = offered(inject(StaffChoices).all());
   protected readonly form = new FormGroup({
     date: required(''),
     staff: required<Id>(''),

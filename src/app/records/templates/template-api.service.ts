@@ -49,9 +49,7 @@ export class TemplateApiService {
     return this.requests.ask(this.http.put<ApiResult>(`${this.path}/${template_id}`, value));
   }
 
-  /** Contracts take theirs away themselves; written and read they are like those of proposals. */
-  delete(template_id: Id, rel_type: TemplateOwner): Observable<ApiResult> {
-    const path = rel_type === 'contracts' ? '/vandrix/v1/contracts/template' : this.path;
-    return this.requests.askAndTell(this.http.delete<ApiResult>(`${path}/${template_id}`));
+  delete(template_id: Id): Observable<ApiResult> {
+    return this.requests.askAndTell(this.http.delete<ApiResult>(`${this.path}/${template_id}`));
   }
 }

@@ -1,7 +1,10 @@
 import { inject } from '@angular/core';
+import type { Observable } from 'rxjs';
+import type { Id } from '../../core/values';
 import type { ListTab } from '../list-tab';
 import type { OpenedRecord } from '../opened-record';
 import { LARGE_SHEET, Overlays } from '../overlays';
+import type { ApiResult } from '../record-api.service';
 import { RecordList } from '../record-list';
 import { type Template, TemplateApiService, type TemplateOwner } from './template-api.service';
 import { TemplateListCard } from './template-list-card';
@@ -10,13 +13,15 @@ import { TemplateListCard } from './template-list-card';
 export function templatesOf<T extends object>(
   opened: OpenedRecord<T>,
   rel_type: TemplateOwner,
+  /** Some kinds take them away through a call of their own. */
+  remove?: (id: Id) => Observable<ApiResult>,
 ): ListTab {
   const api = inject(TemplateApiService);
   const overlays = inject(Overlays);
   const list = new RecordList<Template>({
     api: {
       search: (query) => api.search(query),
-      delete: (id) => api.delete(id, rel_type),
+      delete: remove ?? ((id) => api.delete(id)),
     },
     key: 'id',
     within: () => ({ rel_type, rel_id: opened.id() }),
