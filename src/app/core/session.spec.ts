@@ -442,6 +442,14 @@ describe('the session and its requests', () => {
     expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
   });
 
+  it('signs on when the keystore fails in use, as that of a locked iPhone does', async () => {
+    await startSession();
+    phone.keystoreFails = true;
+    await ask('/vandrix/v1/x');
+    const { request } = server.expectOne(`${NORTH.url}/vandrix/v1/x`);
+    expect(request.headers.get('Authorization')).toBe('north-token');
+  });
+
   it.each([
     ['a minute', undefined, 60],
     ['five minutes for a file', new Blob(['x']), 300],

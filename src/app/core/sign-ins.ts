@@ -50,19 +50,22 @@ function asAuthRecord(text: string | null): AuthRecord | undefined {
 export class SignIns {
   private readonly secrets = inject(SecretStore);
   private readonly connections = inject(Connections);
+  /** As they were last read: an iPhone hands none out while it is locked. */
+  private readonly known = new Map<string, AuthRecord | undefined>();
   /** The tokens of those who have left since the app started. */
   private readonly over = new Set<string>();
 
-  /** A store that fails has none: then somebody signs in again. */
+  /** A store that fails has those that it gave out before. If there is none, somebody signs in again. */
   async of({ identifier, url }: Installation): Promise<AuthRecord | undefined> {
     try {
       const stored = asAuthRecord(await this.secrets.get(signInKey(identifier)));
       const record = stored && !stored.issuer ? await this.settle(identifier, stored) : stored;
-      return record?.issuer === addressOf(url) ? record : undefined;
+      this.known.set(identifier, record);
     } catch (error) {
       console.error('Could not read the sign-in', error);
-      return undefined;
     }
+    const record = this.known.get(identifier);
+    return record?.issuer === addressOf(url) ? record : undefined;
   }
 
   async store({ identifier, url }: Installation, record: AuthRecord): Promise<AuthRecord> {
@@ -88,6 +91,7 @@ export class SignIns {
   }
 
   private async remove(identifier: string): Promise<void> {
+    this.known.delete(identifier);
     await this.secrets
       .remove(signInKey(identifier))
       .catch((error) => console.error('Could not remove the sign-in', error));
