@@ -182,7 +182,7 @@ test('an invoice keeps a project of which the CRM knows nothing any more', async
   const invoice = (await crm.rows('invoices')).find((row) => row['project_id'])!;
   const { id, clientid: userid, project_id } = invoice;
   const json = { ...invoice, client: { userid, company: 'Aster' }, project_data: [] };
-  await crm.trouble({ on: `v2/invoices/${id}`, json, times: 1 });
+  await crm.trouble({ on: `v2/invoices/${id}`, json });
   await app.start(`/admin/invoices/edit/${id}`);
   await app.button('Update').click();
   await app.isAt('View Invoice');
