@@ -35,8 +35,6 @@ export interface ListQuery {
   sort?: Sort;
   /** Lists say it of their first page as it opens, to have it at once the next time. */
   isStored?: boolean;
-  /** Nobody has asked for these rows: that there are none to be had isn't worth a message. */
-  isQuiet?: boolean;
 }
 
 export interface RecordKindPaths {
@@ -124,15 +122,16 @@ export abstract class RecordApiService<T extends object> {
     if (isOfList) this.latest = query;
     const sort = this.sorts.length ? (query.sort ?? this.sort()) : undefined;
     const address = `${this.path}/search?${writeQuery(query, sort)}`;
-    let isForbidden = false;
     const request = this.http.get<T[] | Refusal>(address).pipe(
-      tap({
-        error: (text) => (isForbidden = text === this.texts.of('request_failed_forbidden')),
+      // What may not be read any more keeps no rows, neither on the screen nor in the store.
+      catchError((failure) => {
+        if (failure !== this.texts.of('request_failed_forbidden')) return throwError(() => failure);
+        // Whoever opens an editor hasn't asked for all that it offers to choose from.
+        if (isOfList || query.search) this.requests.tell({ message: failure });
+        return of([]);
       }),
     );
-    return this.requests.ask(request, query.isQuiet).pipe(
-      // A list that may not be read any more keeps no rows, neither on the screen nor in the store.
-      catchError((failure) => (isOfList && isForbidden ? of([]) : throwError(() => failure))),
+    return this.requests.ask(request).pipe(
       map((answer) => {
         if (!Array.isArray(answer) && !isRefusal(answer)) {
           this.requests.tell({});
