@@ -326,6 +326,16 @@ test.describe('recorded calls', () => {
     await expect(player(app, 0)).toHaveAccessibleName('Pause recording');
   });
 
+  test('go from the screen of whoever may not see them any more', async ({ app, crm }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('AI Call logs');
+    await expect(app.row('').first()).toBeVisible();
+    await crm.trouble({ on: 'call_logs', status: 403 });
+    await app.pullDown();
+    await expect(app.toast(/Forbidden/)).toBeVisible();
+    await expect(app.row('')).toHaveCount(0);
+  });
+
   test('of a lead tell what was said', async ({ app, page, crm }) => {
     const call = (await crm.rows('call_logs')).find((row) => row['transcripts'].length > 3)!;
     await app.remember(crm, maren);

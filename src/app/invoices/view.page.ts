@@ -149,11 +149,6 @@ export class ViewPage {
     return this.session.hasPermission('payments', 'create');
   }
 
-  /** The server is asked all the same: some show everybody what came in for their own invoices. */
-  private maySeeMoney(): boolean {
-    return this.session.hasPermission('payments', ['view', 'view_own']);
-  }
-
   private async send(): Promise<void> {
     const invoice = this.invoice.record();
     if (!invoice) return;
@@ -214,9 +209,7 @@ export class ViewPage {
       api: {
         sorts: api.sorts,
         sort: api.sort,
-        ...inOneAnswer(({ search }) =>
-          api.search({ search, filters: { invoice_id: this.id() }, isQuiet: !this.maySeeMoney() }),
-        ),
+        ...inOneAnswer(({ search }) => api.search({ search, filters: { invoice_id: this.id() } })),
         delete: (payment) => api.delete(payment),
       },
       kind: PAYMENT,

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { defer, of, Subject, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
@@ -15,6 +16,7 @@ function begin(): Overdue {
   const network = { changes, isConnected: async () => isConnected };
   TestBed.configureTestingModule({
     providers: [
+      provideTranslateService(),
       { provide: Network, useValue: network },
       { provide: AuthenticationService, useValue: {} },
       { provide: TavToastService, useValue: { show } },

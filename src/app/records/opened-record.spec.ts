@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Subject } from 'rxjs';
 import { requestProviders } from '../../testing/requests';
+import { PAUSE } from './answers';
 import type { Kind } from './kind';
 import { OpenedRecord } from './opened-record';
 import type { ApiResult } from './record-api.service';
@@ -15,7 +16,9 @@ interface Task {
 const KIND = { name: 'task', key: 'id' } as Kind<Task>;
 const settle = () => new Promise((done) => setTimeout(done));
 
-it('changes while it is being read, once at a time, and stays veiled until all has come', async () => {
+const readings: Subject<Task>[] = [];
+
+function open(record?: Task): OpenedRecord<Task> {
   TestBed.configureTestingModule({
     providers: [
       ...requestProviders,
@@ -23,19 +26,24 @@ it('changes while it is being read, once at a time, and stays veiled until all h
       { provide: ElementRef, useValue: new ElementRef(document.body) },
     ],
   });
-  const readings: Subject<Task>[] = [];
+  readings.length = 0;
   const get = () => {
     readings.push(new Subject());
     return readings.at(-1)!;
   };
+  const inputs = { id: signal('7'), record: signal(record) };
+  const task = TestBed.runInInjectionContext(() => new OpenedRecord(KIND, { get }, inputs));
+  TestBed.tick();
+  return task;
+}
+
+it('changes while it is being read, once at a time, and stays veiled until all has come', async () => {
   const answer = async <A>(request: Subject<A>, value: A) => {
     request.next(value);
     request.complete();
     await settle();
   };
-  const inputs = { id: signal('7'), record: signal({ id: '7', status: 'open' }) };
-  const task = TestBed.runInInjectionContext(() => new OpenedRecord(KIND, { get }, inputs));
-  TestBed.tick();
+  const task = open({ id: '7', status: 'open' });
 
   void task.load();
   const change = new Subject<ApiResult>();
@@ -51,4 +59,15 @@ it('changes while it is being read, once at a time, and stays veiled until all h
   await answer(readings[1]!, { id: '7', status: 'done' });
   expect(task.isLoading()).toBe(false);
   expect(task.record()?.status).toBe('done');
+});
+
+it('is not veiled each time that it is asked for once more, though somebody may not see it', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const task = open();
+  expect(task.isLoading()).toBe(true);
+  readings[0]!.error('Forbidden');
+  await vi.advanceTimersByTimeAsync(PAUSE);
+  expect(readings).toHaveLength(2);
+  expect(task.isLoading()).toBe(false);
 });

@@ -49,7 +49,7 @@ export class OpenedRecord<T extends object> {
   /** There is nothing to show: neither a row came along, nor could the record be read. */
   readonly isMissing = computed(() => this.hasFailed() && !this.record());
   readonly id: Signal<Id>;
-  private readonly overdue = new Overdue(() => this.load(), true);
+  private readonly overdue = new Overdue(() => this.read(), true);
   private isEntered = false;
   private readonly screens: Screens<T>;
   /** Rises with every reading: what an older one brings later is out of date. */

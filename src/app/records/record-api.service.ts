@@ -1,10 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, signal } from '@angular/core';
-import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { StorageService } from '../core/storage.service';
-import { type TextKey, Texts } from '../core/texts';
+import type { TextKey } from '../core/texts';
 import { type Answer, type Id, sameId } from '../core/values';
 import { Requests } from './requests';
 
@@ -35,8 +35,6 @@ export interface ListQuery {
   sort?: Sort;
   /** Lists say it of their first page as it opens, to have it at once the next time. */
   isStored?: boolean;
-  /** Nobody has asked for these rows: that there are none to be had isn't worth a message. */
-  isQuiet?: boolean;
 }
 
 export interface RecordKindPaths {
@@ -82,7 +80,6 @@ export abstract class RecordApiService<T extends object> {
   protected readonly requests = inject(Requests);
   private readonly storage = inject(StorageService);
   private readonly session = inject(AuthenticationService);
-  private readonly texts = inject(Texts);
   /** What a list asked for last. */
   private latest?: ListQuery;
 
@@ -124,15 +121,10 @@ export abstract class RecordApiService<T extends object> {
     if (isOfList) this.latest = query;
     const sort = this.sorts.length ? (query.sort ?? this.sort()) : undefined;
     const address = `${this.path}/search?${writeQuery(query, sort)}`;
-    let isForbidden = false;
-    const request = this.http.get<T[] | Refusal>(address).pipe(
-      tap({
-        error: (text) => (isForbidden = text === this.texts.of('request_failed_forbidden')),
-      }),
-    );
-    return this.requests.ask(request, query.isQuiet).pipe(
-      // A list that may not be read any more keeps no rows, neither on the screen nor in the store.
-      catchError((failure) => (isOfList && isForbidden ? of([]) : throwError(() => failure))),
+    // Whoever opens an editor hasn't asked for all that it offers to choose from.
+    const isAskedFor = isOfList || !!query.search;
+    const request = this.http.get<T[] | Refusal>(address);
+    return this.requests.askForRows(request, isAskedFor).pipe(
       map((answer) => {
         if (!Array.isArray(answer) && !isRefusal(answer)) {
           this.requests.tell({});

@@ -1,6 +1,6 @@
-import { HttpTestingController } from '@angular/common/http/testing';
+import { HttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { firstValueFrom, of, throwError } from 'rxjs';
 import { requestProviders } from '../../testing/requests';
 import { TavToastService } from '../core/toast.service';
 import { type ApiResult, RecordApiService } from './record-api.service';
@@ -37,14 +37,13 @@ it.each([
 });
 
 it.each([
-  [undefined, 1],
-  [true, 0],
-])('tells of a search that is quiet (%s) and fails %i times', (isQuiet, times) => {
-  const failed = vi.fn();
+  ['is offered to choose from', {}, 0],
+  ['is searched for', { search: 'north' }, 1],
+  ['a list asks for', { isStored: false }, 1],
+])('finds nothing where somebody may not see what %s', async (_, query, toldTimes) => {
+  const get = () => throwError(() => 'request_failed_forbidden');
+  TestBed.overrideProvider(HttpClient, { useValue: { get } });
   const calls = TestBed.runInInjectionContext(() => new Calls());
-  calls.search({ isQuiet }).subscribe({ error: failed });
-  const request = TestBed.inject(HttpTestingController).expectOne(() => true);
-  request.flush(null, { status: 403, statusText: 'Forbidden' });
-  expect(failed).toHaveBeenCalledOnce();
-  expect(show).toHaveBeenCalledTimes(times);
+  expect(await firstValueFrom(calls.search(query))).toEqual([]);
+  expect(show).toHaveBeenCalledTimes(toldTimes);
 });

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, map, type Observable, tap, throwError } from 'rxjs';
+import { catchError, defer, map, type Observable, of, tap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
+import { Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import type { Answer } from '../core/values';
 
@@ -25,6 +26,7 @@ export function tryAgain<R>(read: () => R): R {
 export class Requests {
   private readonly session = inject(AuthenticationService);
   private readonly toasts = inject(TavToastService);
+  private readonly texts = inject(Texts);
 
   /** Lets no answer through that came after the user has switched to another installation. */
   ask<A>(request: Observable<A>, isQuiet = false): Observable<A> {
@@ -47,6 +49,18 @@ export class Requests {
   /** The same, and says what the server says to it. */
   askAndTell<A extends Answer | null>(request: Observable<A>): Observable<A> {
     return this.ask(request).pipe(tap((answer) => this.tell(answer)));
+  }
+
+  /** What somebody may not see any more are no rows, neither on the screen nor in the store. */
+  askForRows<A>(request: Observable<A>, isAskedFor = true): Observable<A | []> {
+    const none: [] = [];
+    const forbidden = () => this.texts.of('request_failed_forbidden');
+    const allowed = request.pipe(
+      catchError((text) => (text === forbidden() ? of(none) : throwError(() => text))),
+    );
+    return this.ask(allowed).pipe(
+      tap((rows) => isAskedFor && rows === none && this.tell({ message: forbidden() })),
+    );
   }
 
   /** Whatever is no acceptance is a failure; one without words gets the toast's own. */

@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { AuthenticationService } from '../../core/authentication.service';
 import { TavToastService } from '../../core/toast.service';
 import { PhoneInMemory } from '../../../testing/phone-fakes';
@@ -20,6 +21,7 @@ describe('the way to add-on modules', () => {
         ...phone.providers,
         provideHttpClient(),
         provideHttpClientTesting(),
+        provideTranslateService(),
         { provide: AuthenticationService, useValue: session },
         { provide: TavToastService, useValue: { show: vi.fn() } },
       ],

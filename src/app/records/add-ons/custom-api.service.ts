@@ -35,7 +35,7 @@ export class CustomApiService {
     this.latest.set(key, query);
     const path = names.map(encodeURIComponent).join('/');
     const address = `/vandrix/v3/custom_api/${path}?${writeQuery(query)}`;
-    return this.requests.ask(this.http.get<T[] | Refusal>(address)).pipe(
+    return this.requests.askForRows(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {
         const rows = rowsOf(answer).map(withoutPassword);
         const isStored = !isRefusal(answer) && this.latest.get(key) === query;
