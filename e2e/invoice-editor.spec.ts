@@ -211,6 +211,25 @@ test('another customer is billed in the currency of the company, known late', as
   expect(saved).toMatchObject({ clientid: userid, currency: '1' });
 });
 
+test('an old invoice without a currency can be saved, in that of the company', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const [invoice] = await crm.rows('invoices');
+  const { id, clientid: userid } = invoice!;
+  const json = { ...invoice, client: { userid, company: 'Aster' }, currency: null };
+  const record = await crm.hold(`v2/invoices/${id}`, { json });
+  await app.start(`/admin/invoices/edit/${id}`);
+  await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('USD');
+  await record.release();
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const [update] = await crm.requests(`v1/invoices/${id}`, 'PUT');
+  expect(update!.values).toMatchObject({ currency: '1' });
+});
+
 test('a search among the customers shows at once that it has begun', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   await app.start('/admin/invoices/create');

@@ -111,20 +111,22 @@ test('a lead with a long name shows whole that it is junk', async ({ app, page, 
   expect(isWhole).toBe(true);
 });
 
-test("an old lead's address shows when it is none, and loses the blanks around it", async ({
+test('an old lead shows what keeps it from being saved, but for blanks around its address', async ({
   app,
   page,
   crm,
 }) => {
   const lead: Row = await open(crm);
   const address = page.getByLabel('Email Address');
-  const edit = async (email: string) => {
-    await crm.trouble({ on: `v1/leads/${lead['id']}`, json: { ...lead, email }, times: 1 });
+  const source = page.getByRole('button', { name: 'Sources' });
+  const edit = async (email: string, source = lead['source']) => {
+    await crm.trouble({ on: `v1/leads/${lead['id']}`, json: { ...lead, email, source }, times: 1 });
     await app.start(`/admin/leads/edit/${lead['id']}`);
   };
   await app.remember(crm, maren);
-  await edit('ada@quill.example, bo@quill.example');
+  await edit('ada@quill.example, bo@quill.example', null);
   await expect(address).toHaveAttribute('aria-invalid', 'true');
+  await expect(source).toHaveAttribute('aria-invalid', 'true');
   await edit('ada@quill.example ');
   await app.button('Update').click();
   await app.isAt('View Lead');

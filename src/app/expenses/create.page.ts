@@ -171,7 +171,8 @@ export class CreatePage {
   protected readonly file = signal<File | undefined>(undefined);
   protected readonly stored = computed(() => {
     const { attachment, filetype } = this.editing.record() ?? {};
-    return attachment ? `${attachment} (${filetype})` : undefined;
+    if (!attachment) return undefined;
+    return filetype ? `${attachment} (${filetype})` : attachment;
   });
 
   private readonly listedCategories = offered(choicesIn(this.lookups.expense_category()));

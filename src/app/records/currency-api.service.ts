@@ -1,8 +1,10 @@
 import { HttpClient } from '@angular/common/http';
-import { inject, Injectable } from '@angular/core';
+import { effect, inject, Injectable, type Signal } from '@angular/core';
+import type { FormControl, FormGroup } from '@angular/forms';
 import type { CurrencyFormat } from '../core/formats/numbers';
 import { type Flag, type Id, isOn, sameId } from '../core/values';
 import type { Choice } from './fields/choice';
+import { valuesIn } from './fields/controls';
 import { Lookup } from './lookup';
 
 export interface Currency extends CurrencyFormat {
@@ -18,6 +20,21 @@ export const currencyChoices = (currencies: readonly Currency[]): Choice[] =>
 /** What a customer is billed in: a currency of their own, or the company's, once that is known. */
 export const billedIn = (own: Id | undefined, currencies: readonly Currency[]): Id | undefined =>
   own && !sameId(own, 0) ? own : currencies.find(({ isdefault }) => isOn(isdefault))?.id;
+
+/**
+ * Has a form that names no currency name the company's own: of a new record, of a customer who was picked before
+ * that was known, and of an old record that never had one, where nobody could choose it.
+ */
+export function fillCurrency(
+  form: FormGroup & { controls: { currency: FormControl<Id | null> } },
+  currencies: Signal<readonly Currency[]>,
+): void {
+  const value = valuesIn(form);
+  effect(() => {
+    const currency = billedIn(undefined, currencies());
+    if (currency && !value()['currency']) form.patchValue({ currency });
+  });
+}
 
 @Injectable({ providedIn: 'root' })
 export class CurrencyApiService {

@@ -41,7 +41,7 @@ export function storedRepetition(record: Repeating) {
   const { repeat_every: count, recurring_type: unit, cycles } = record;
   const isCustom = isOn(record.custom_recurring);
   return {
-    repeat_every: isCustom ? 'custom' : Number(count) ? `${count}-${unit}` : '',
+    repeat_every: isCustom ? 'custom' : Number(count) && unit ? `${count}-${unit}` : '',
     repeat_every_custom: isCustom ? (count ?? '') : '',
     repeat_type_custom: isCustom ? (unit ?? '') : '',
     cycles: cycles ?? 0,

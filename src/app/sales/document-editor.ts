@@ -16,7 +16,12 @@ import {
   type ProjectKept,
 } from '../customers/customer-choice';
 import { offered } from '../records/answers';
-import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
+import {
+  billedIn,
+  currencyChoices,
+  CurrencyApiService,
+  fillCurrency,
+} from '../records/currency-api.service';
 import { type EditedKind, Editing } from '../records/editing';
 import { toLineBreaks } from '../records/encoding';
 import { fillUntouched, knowsCurrency, valuesIn } from '../records/fields/controls';
@@ -134,6 +139,7 @@ export class DocumentEditor<
       values: () => this.values(),
       replaces: (document) => this.lines.replace(document),
     });
+    fillCurrency(form, this.known);
     effect(() => this.fillNew());
     effect(() => untracked(() => this.askForNumber()));
     effect(() => this.begin(start?.(), options.client?.()));
@@ -199,7 +205,6 @@ export class DocumentEditor<
 
   /** What a new document starts with arrives bit by bit; what the user has written stays. */
   private fillNew(): void {
-    const currency = billedIn(undefined, this.known());
     const numbers = {
       number: this.setting(`next_${this.name}_number`),
       date: this.dates.transform(new Date()),
@@ -208,8 +213,6 @@ export class DocumentEditor<
       clientnote: toLineBreaks(this.setting(`predefined_clientnote_${this.name}`)),
       terms: toLineBreaks(this.setting(`predefined_terms_${this.name}`)),
     };
-    // Also of a stored one, whose customer was changed before the company's own currency was known.
-    if (!this.form.controls.currency.value) this.form.patchValue({ currency });
     if (this.options.id()) return;
     fillUntouched(this.form, this.hasNotes ? numbers : { ...numbers, ...notes });
     this.hasNotes ||= !!this.settings();

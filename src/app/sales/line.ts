@@ -3,7 +3,8 @@ import { type CustomFieldValues, formOf, omit, toLineBreaks } from '../records/e
 
 export interface LineTax {
   id?: Id;
-  name: string;
+  /** A tax that is called "19" may arrive as a number. */
+  name: number | string;
   taxrate: number | string;
 }
 

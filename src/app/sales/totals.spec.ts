@@ -74,8 +74,10 @@ describe('the totals of a sales document', () => {
 
   it('lists taxes by name and rate, one row for each', () => {
     const dearer = { name: 'VAT', taxrate: 12 };
-    const { taxes } = totalsOf([...TWO, line(100, 1, dearer)], percent('', 0), 0);
+    const numbered = { name: 7, taxrate: 7 };
+    const { taxes } = totalsOf([...TWO, line(100, 1, dearer, numbered)], percent('', 0), 0);
     expect(taxes).toEqual([
+      { name: 7, taxrate: 7, subTotal: 7 },
       { name: 'Eco', taxrate: 5, subTotal: 2.5 },
       { name: 'VAT', taxrate: '10', subTotal: 25 },
       { name: 'VAT', taxrate: 12, subTotal: 12 },

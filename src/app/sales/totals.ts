@@ -1,5 +1,5 @@
 import { readNumber } from '../core/formats/numbers';
-import { type Line, taxKey } from './line';
+import { type Line, type LineTax, taxKey } from './line';
 
 export type DiscountType = '' | 'before_tax' | 'after_tax';
 export type DiscountKind = 'discount-type-percent' | 'discount-type-fixed';
@@ -12,7 +12,7 @@ export interface Discount {
 }
 
 export interface TaxTotal {
-  name: string;
+  name: LineTax['name'];
   taxrate: number | string;
   subTotal: number;
 }
@@ -56,7 +56,8 @@ export function totalsOf(
   return {
     subTotal,
     taxes: [...taxes.values()].sort(
-      (a, b) => a.name.localeCompare(b.name) || numberOf(a.taxrate) - numberOf(b.taxrate),
+      (a, b) =>
+        String(a.name).localeCompare(String(b.name)) || numberOf(a.taxrate) - numberOf(b.taxrate),
     ),
     total_discount,
     // What binary digits leave of an amount that is wholly taken away would read as "-$0.00".

@@ -6,7 +6,12 @@ import { type Id, isOn } from '../core/values';
 import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
 import { arriving } from '../records/answers';
-import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
+import {
+  billedIn,
+  currencyChoices,
+  CurrencyApiService,
+  fillCurrency,
+} from '../records/currency-api.service';
 import { Editing } from '../records/editing';
 import { Editor } from '../records/editor';
 import { toLineBreaks } from '../records/encoding';
@@ -139,10 +144,7 @@ export class CreatePage {
   });
 
   constructor() {
-    effect(() => {
-      const currency = billedIn(undefined, this.known());
-      if (!this.form.controls.currency.value) this.form.patchValue({ currency });
-    });
+    fillCurrency(this.form, this.known);
     effect(() => {
       if (!this.refusal()) return;
       this.form.addValidators(() => ({ refused: true }));

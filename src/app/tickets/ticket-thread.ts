@@ -3,12 +3,12 @@ import { CommonHelper } from '../core/common-helper';
 import { DateTimePipe } from '../core/formats/pipes';
 import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
-import { isOn } from '../core/values';
+import { isOn, type Written } from '../core/values';
 import { DownloadApiService } from '../records/attachments/download-api.service';
 import { contactOf, type Ticket, type TicketMessage } from './ticket';
 
 interface Entry extends TicketMessage {
-  author?: string | null;
+  author?: Written;
   isReply?: boolean;
 }
 
@@ -25,7 +25,7 @@ interface Entry extends TicketMessage {
           <img class="row-photo" [src]="source" alt="" loading="lazy" />
         } @else {
           <span class="row-photo row-letter on-gradient" aria-hidden="true">
-            {{ entry.from_name?.charAt(0)?.toUpperCase() }}
+            {{ ('' + (entry.from_name ?? '')).charAt(0).toUpperCase() }}
           </span>
         }
         <div class="words">

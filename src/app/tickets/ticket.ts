@@ -1,4 +1,4 @@
-import { type Flag, type Id, sameId } from '../core/values';
+import { type Flag, type Id, sameId, type Written } from '../core/values';
 
 export interface TicketFile {
   id: Id;
@@ -13,7 +13,7 @@ export interface TicketFile {
 export interface TicketMessage {
   message?: string | null;
   date?: string | null;
-  from_name?: string | null;
+  from_name?: Written;
   profile_image?: string | null;
   /** Nothing for what came from the customer. */
   admin?: Id | null;

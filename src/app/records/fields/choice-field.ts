@@ -41,6 +41,7 @@ export function choicesFrom<T extends object>(
       class="field-button"
       [class.filled]="shown()"
       [disabled]="field.isDisabled()"
+      [attr.aria-invalid]="field.isWrong()"
       (click)="open()"
     >
       <span class="label"><app-field-label /></span>

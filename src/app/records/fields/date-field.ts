@@ -22,6 +22,7 @@ import { FieldLabel } from './field-label';
       class="field-button"
       [class.filled]="field.value()"
       [disabled]="field.isDisabled()"
+      [attr.aria-invalid]="field.isWrong()"
       (click)="open()"
     >
       <span class="label"><app-field-label /></span>

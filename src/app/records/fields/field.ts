@@ -27,6 +27,8 @@ export class Field {
   readonly value = signal<unknown>(undefined);
   readonly isDisabled = signal(false);
   readonly isRequired = signal(false);
+  /** Stands in the way of saving, and has to be seen. The kit marks its own fields. */
+  readonly isWrong = signal(false);
   readonly title = computed(() => {
     const label = this.label();
     return label ? this.texts.of(label) : this.caption();
@@ -41,6 +43,7 @@ export class Field {
       this.value.set(this.control.value);
       this.isDisabled.set(this.control.disabled);
       this.isRequired.set(this.control.hasValidator(Validators.required));
+      this.isWrong.set(this.control.invalid && this.control.touched);
     };
     read();
     this.control.events.pipe(takeUntilDestroyed(this.destroyed)).subscribe(read);
