@@ -218,6 +218,15 @@ test('a low sheet can be read to its end on a phone that lies on its side', asyn
   await expect(save).toBeInViewport({ ratio: 1 });
 });
 
+test("a low sheet makes room for the phone's keyboard", async ({ app, page }) => {
+  await page.setViewportSize({ width: 360, height: 740 });
+  await start(app, 'dashboard');
+  await app.button('ADD').click();
+  await page.getByLabel('Description').fill('Buy coffee');
+  await page.setViewportSize({ width: 360, height: 440 });
+  await expect(app.button('Save')).toBeInViewport({ ratio: 1 });
+});
+
 test('a refusal lies over no button that somebody goes on with', async ({ app, page, crm }) => {
   const isUnderMessage = (button: string) =>
     app.button(button).evaluate((button) => {

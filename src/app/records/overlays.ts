@@ -151,14 +151,21 @@ export class Overlays {
 
 /**
  * A sheet is as tall as the screen, and lower ones hang out of it at the foot. What they show has to end where
- * the highest stop lets the screen end. Whoever comes by keyboard to what isn't in sight yet raises the sheet.
+ * the highest stop lets the screen end. Whoever comes by keyboard to what isn't in sight yet raises the sheet,
+ * and so does whoever writes in it when the phone's keyboard comes, which takes half of the room.
  */
 function fitSheet(sheet: HTMLIonModalElement, highest: number): void {
+  const raise = () => void sheet.setCurrentBreakpoint(highest);
+  const makeRoom = () => {
+    if (sheet.querySelector(':focus')) raise();
+  };
   sheet.style.setProperty('--shown', `${highest * 100}%`);
   sheet.addEventListener('focusin', ({ target }) => {
     const { bottom } = (target as HTMLElement).getBoundingClientRect();
-    if (bottom > innerHeight) void sheet.setCurrentBreakpoint(highest);
+    if (bottom > innerHeight) raise();
   });
+  visualViewport!.addEventListener('resize', makeRoom);
+  void sheet.onDidDismiss().then(() => visualViewport!.removeEventListener('resize', makeRoom));
 }
 
 /** A tap beside a sheet or a pull at it, which must not cost what somebody has written. */
