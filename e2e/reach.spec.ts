@@ -227,6 +227,15 @@ test("a low sheet makes room for the phone's keyboard", async ({ app, page }) =>
   await expect(app.button('Save')).toBeInViewport({ ratio: 1 });
 });
 
+test('a moment can be picked in large type', async ({ app, page }) => {
+  await start(app, record('invoices'));
+  await page.evaluate(() => (document.documentElement.style.fontSize = '200%'));
+  await app.showTab('Reminders');
+  await app.onTop(page.locator('ion-fab-button')).click();
+  await page.getByRole('button', { name: 'Date to be notified' }).click();
+  await expect(app.button('OK')).toBeInViewport({ ratio: 1 });
+});
+
 test('a refusal lies over no button that somebody goes on with', async ({ app, page, crm }) => {
   const isUnderMessage = (button: string) =>
     app.button(button).evaluate((button) => {

@@ -37,10 +37,15 @@ export interface Picked {
     />
   `,
   styles: `
+    /* It grows with the text, and some screens are lower. */
+    :host {
+      overflow-y: auto;
+    }
     ion-datetime {
       --background: var(--item);
       /* The days of the week. */
       --ion-text-color-step-700: var(--muted);
+      flex: none;
       max-width: none;
     }
   `,
@@ -57,7 +62,7 @@ export class CalendarDialog {
   readonly canClear = input(false);
 
   ngOnInit(): void {
-    this.dialog.style.setProperty('--height', `${this.height()}px`);
+    this.dialog.style.setProperty('--min-height', `min(${this.height()}px, 100%)`);
   }
 
   protected choose(value: string | string[] | null | undefined): void {
