@@ -254,8 +254,11 @@ test('a refusal lies over no button that somebody goes on with', async ({ app, p
 
   await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
   await page.setViewportSize({ width: 320, height: 568 });
+  const menu = await app.openMenu();
+  const customers = menu.getByRole('button', { name: 'Customers' });
+  await expect(customers).toBeVisible();
   await crm.expire(maren);
-  await app.chooseInMenu('Customers');
+  await customers.click();
   await app.isAtSignIn();
   await app.toast('Your session has expired').hover();
   expect(await isUnderMessage('Scan QR Code To Login')).toBe(false);
