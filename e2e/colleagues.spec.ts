@@ -61,6 +61,7 @@ test('what a colleague has deleted leaves the list, whatever somebody does with 
   await opened.vanish();
   await app.chooseFrom('More', 'Delete Lead');
   await expect(app.toast(GONE)).toBeVisible();
+  await expect(app.button('Edit Lead')).toBeHidden();
   await back();
   await hasLeft(opened);
 });
