@@ -80,6 +80,7 @@ export class OpenedRecord<T extends object> {
         if (sameId((data as T)[kind.key], this.id())) this.record.set(data as T);
       });
     onAppEvent('admin:answer_lost', () => tryAgain(() => this.showSaved()));
+    onAppEvent('admin:refused', () => tryAgain(() => this.read()));
     // Coming back from its editor, the page reads the record anew.
     this.page.addEventListener('ionViewWillEnter', () => {
       if (this.isEntered) void this.load();
