@@ -61,6 +61,7 @@ test('what a colleague has deleted leaves the list, whatever somebody does with 
   await opened.vanish();
   await app.chooseFrom('More', 'Delete Lead');
   await expect(app.toast(GONE)).toBeVisible();
+  await expect(app.button('Edit Lead')).toBeHidden();
   await back();
   await hasLeft(opened);
 });
@@ -133,6 +134,22 @@ test('what a colleague has paid, billed or used up is not paid, billed or used a
   // Nobody was asked for anything.
   await expect(page.locator('ion-modal')).toHaveCount(0);
   expect(await crm.requests('convert_to_invoice')).toHaveLength(2);
+});
+
+test('whoever is refused over a record comes back to it as it is by now', async ({ app, crm }) => {
+  const expense = (await crm.rows('expenses')).find(
+    (row) => row['billable'] === '1' && !row['invoiceid'],
+  )!;
+  await app.start(`/admin/expenses/view/${expense['expenseid']}`);
+  const convert = app.button('Convert To Invoice');
+  await convert.click();
+  await expect(app.button('Confirm')).toBeEnabled();
+  await crm.does(maren, 'GET', `expenses/convert_to_invoice/${expense['expenseid']}`);
+  await app.button('Confirm').click();
+  await expect(app.toast('has an invoice already')).toBeVisible();
+  await app.onTop(app.button('Back')).click();
+  await expect(app.button('Edit Expense')).toBeVisible();
+  await expect(convert).toBeHidden();
 });
 
 const OVERTAKEN = 'Somebody else has changed this meanwhile';

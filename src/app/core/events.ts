@@ -10,7 +10,7 @@ export type AppEvent =
   | 'admin:refresh_data'
   /** Something may have been added without our hearing of it: whoever goes to look for it has to find it. */
   | 'admin:answer_lost'
-  /** A sheet could not save what it changes: somebody else may have deleted it. */
+  /** A screen over a record could not save: somebody else may have changed what lies beneath, or deleted it. */
   | 'admin:refused'
   | 'admin:lead_converted_into_customer'
   | 'app:theme_changed'

@@ -126,6 +126,7 @@ export class Editing<T extends object, V = unknown> {
     const id = this.id();
     const answer = await this.saving.run(id ? this.update(id) : api.store(this.value()));
     if (!answer) {
+      if (this.frame) sendAppEvent('admin:refused');
       if (id) void this.shared.tellOfMissing(kind.name, id);
       return undefined;
     }

@@ -83,10 +83,7 @@ export class ListTabComponent {
   readonly opened = input.required<{ record: Signal<object | undefined> }>();
 
   constructor() {
-    onAppEvent('admin:refused', () => {
-      const { list, source } = this.tab();
-      void tryAgain(() => (source ? source() : list.readAnew()));
-    });
+    onAppEvent('admin:refused', () => tryAgain(() => this.tab().list.readAnew()));
   }
 
   ngOnInit(): void {

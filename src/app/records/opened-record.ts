@@ -10,12 +10,12 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { filter, type Observable } from 'rxjs';
+import { filter, type Observable, tap } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
-import type { ApiResult, RecordApiService } from './record-api.service';
+import { type ApiResult, type RecordApiService, RecordGone } from './record-api.service';
 import { isAccepted, Requests, tryAgain } from './requests';
 import { Screens } from './screens';
 
@@ -80,6 +80,7 @@ export class OpenedRecord<T extends object> {
         if (sameId((data as T)[kind.key], this.id())) this.record.set(data as T);
       });
     onAppEvent('admin:answer_lost', () => tryAgain(() => this.showSaved()));
+    onAppEvent('admin:refused', () => tryAgain(() => this.read()));
     // Coming back from its editor, the page reads the record anew.
     this.page.addEventListener('ionViewWillEnter', () => {
       if (this.isEntered) void this.load();
@@ -87,7 +88,7 @@ export class OpenedRecord<T extends object> {
     });
   }
 
-  /** False when it could not be read; what was shown stays. */
+  /** False when it could not be read; what was shown stays, unless it has gone. */
   load(): Promise<boolean> {
     return this.veiled(this.read());
   }
@@ -164,10 +165,15 @@ export class OpenedRecord<T extends object> {
   /** Reads it without a veil, while others can be worked on. */
   async read(): Promise<boolean> {
     const turn = ++this.turn;
-    const record = await answerTo(this.api.get(this.id()));
+    let isGone = false;
+    const reading = this.api
+      .get(this.id())
+      .pipe(tap({ error: (failure) => (isGone = failure instanceof RecordGone) }));
+    const record = await answerTo(reading);
     if (turn === this.turn) {
       void this.overdue.note(record);
       this.hasFailed.set(!record);
+      if (isGone) this.record.set(undefined);
     }
     if (!record) {
       void this.shared.tellOfMissing(this.kind.name, this.id());

@@ -1,10 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, signal } from '@angular/core';
-import { map, type Observable, of, switchMap, throwError } from 'rxjs';
+import { catchError, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { StorageService } from '../core/storage.service';
-import type { TextKey } from '../core/texts';
+import { type TextKey, Texts } from '../core/texts';
 import { type Answer, type Id, sameId } from '../core/values';
 import { Requests } from './requests';
 
@@ -24,6 +24,9 @@ export interface SortOption {
 export interface ApiResult extends Answer {
   insert_id?: Id;
 }
+
+/** The server knows of no such record, or of none for this user. Any other failure may pass. */
+export class RecordGone extends Error {}
 
 /** Left out, limit and offset ask for every row. */
 export interface ListQuery {
@@ -80,6 +83,7 @@ export abstract class RecordApiService<T extends object> {
   protected readonly requests = inject(Requests);
   private readonly storage = inject(StorageService);
   private readonly session = inject(AuthenticationService);
+  private readonly texts = inject(Texts);
   /** What a list asked for last. */
   private latest?: ListQuery;
 
@@ -103,15 +107,20 @@ export abstract class RecordApiService<T extends object> {
 
   /** Quiet, where nobody has asked for the record: then it isn't told that there is none. */
   get(id: Id, isQuiet = false): Observable<T> {
+    let isGone = false;
     const request = this.http
       .get<T | Refusal | null>(`${this.path}/${encodeURIComponent(id)}`)
       .pipe(
         switchMap((answer) => {
           if (isRecord(answer)) return of(withoutPassword(answer as T));
+          isGone = isRefusal(answer);
           return throwError(() => (isRefusal(answer) && answer.message) || '');
         }),
+        tap({ error: (text) => (isGone ||= text === this.texts.of('request_failed_not_found')) }),
       );
-    return this.requests.ask(request, isQuiet);
+    return this.requests
+      .ask(request, isQuiet)
+      .pipe(catchError((failure) => throwError(() => (isGone ? new RecordGone() : failure))));
   }
 
   /** A refusal means that there are no rows. */
