@@ -221,6 +221,7 @@ test('an old invoice without a currency can be saved, in that of the company', a
   const { id, clientid: userid } = invoice!;
   const json = { ...invoice, client: { userid, company: 'Aster' }, currency: null };
   const record = await crm.hold(`v2/invoices/${id}`, { json });
+  await crm.trouble({ on: `v2/invoices/${id}`, json });
   await app.start(`/admin/invoices/edit/${id}`);
   await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('USD');
   await crm.trouble({ on: `v2/invoices/${id}`, json });
