@@ -224,7 +224,6 @@ test('an old invoice without a currency can be saved, in that of the company', a
   await crm.trouble({ on: `v2/invoices/${id}`, json });
   await app.start(`/admin/invoices/edit/${id}`);
   await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('USD');
-  await crm.trouble({ on: `v2/invoices/${id}`, json });
   await record.release();
   await app.button('Update').click();
   await app.isAt('View Invoice');

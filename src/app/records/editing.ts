@@ -83,7 +83,7 @@ export class Editing<T extends object, V = unknown> {
   /** Rises with every reading: what an older one brings later would undo what was written since. */
   private turn = 0;
   /** The record as the form took it, until a save changes it. */
-  private known?: string;
+  private known?: T;
   private readAt = 0;
 
   constructor(private readonly options: EditedKind<T, V>) {
@@ -159,7 +159,7 @@ export class Editing<T extends object, V = unknown> {
       switchMap((record) => {
         const { known } = this;
         this.note(record);
-        if (known && known !== this.known) {
+        if (known && this.replaced(known) !== this.replaced(record)) {
           return of({ status: false, message: this.texts.of('changed_meanwhile') });
         }
         replaces?.(record);
@@ -168,12 +168,17 @@ export class Editing<T extends object, V = unknown> {
     );
   }
 
-  /** Remembers what a save would replace: what the form has a field for, and a document's lines. */
   private note(record: T): void {
-    const values = Object.entries({ ...record, ...this.options.valuesOf(record) });
-    const replaced = values.filter(([name]) => name in this.form.controls || name === 'items');
-    this.known = JSON.stringify(replaced);
+    this.known = record;
     this.readAt = Date.now();
+  }
+
+  /** What a save would replace: what the form has an open field for, and a document's lines. */
+  private replaced(record: T): string {
+    const values = Object.entries({ ...record, ...this.options.valuesOf(record) });
+    return JSON.stringify(
+      values.filter(([name]) => this.form.controls[name]?.enabled || name === 'items'),
+    );
   }
 
   private tellOf(record: T | undefined): void {
