@@ -104,8 +104,10 @@ test.describe('with a stored sign-in', () => {
   });
 
   test('a server in trouble leaves everybody signed in', async ({ app, crm }) => {
-    await crm.trouble({ on: 'v2/staffs', status: 500 });
+    const trouble = await crm.hold('v2/staffs', { status: 500 });
     await app.start();
+    await app.isAtDashboardOf(maren);
+    await trouble.release();
     await expect(app.toast('Internal Server Error')).toBeVisible();
     await app.isAtDashboardOf(maren);
   });
