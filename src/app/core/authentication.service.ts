@@ -258,7 +258,7 @@ export class AuthenticationService {
       },
       error: (failure: unknown) => {
         // A sign-in that the server rejects is being dropped.
-        if (turn !== this.turn || isKnown || this.signIns.isOver(record)) return;
+        if (turn !== this.turn || this.signIns.isOver(record)) return;
         this.toasts.show(String(failure), 'danger');
         settle(true);
       },
