@@ -109,7 +109,7 @@ test('a ticket is answered from the notification that tells of it', async ({
   });
   await lies(app, ticket['subject']);
   await app.button('Add Reply').click();
-  await page.frameLocator('iframe').last().locator('body').fill('We come tomorrow.');
+  await app.writing.fill('We come tomorrow.');
   await app.pick('Status Open', 'Answered');
   await app.button('Save').click();
   await expect(page.locator('app-ticket-thread')).toContainText('We come tomorrow.');

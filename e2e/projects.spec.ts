@@ -125,18 +125,14 @@ test('a save changes what was edited, whatever the lists say', async ({ app, pag
   expect(sent!.values).not.toHaveProperty('contact_notification');
 });
 
-test('a button that is the first to change a text changes what is saved', async ({
-  app,
-  page,
-  crm,
-}) => {
+test('a button that is the first to change a text changes what is saved', async ({ app, crm }) => {
   await app.remember(crm, maren);
   const project = (await crm.rows('projects')).find(({ description }) =>
     description.includes('Work only'),
   )!;
   await open(app, project);
   await app.button('Edit Project').click();
-  const text = page.frameLocator('iframe').locator('body');
+  const text = app.writing;
   await text.getByText('Work only').dblclick({ position: { x: 5, y: 5 } });
   await app.button('Bold').click();
   await expect(text.locator('strong')).toHaveText('Work');
@@ -152,7 +148,7 @@ test('what somebody writes outlives refusals and reloads', async ({ app, page, c
   const project = await running(crm);
   await open(app, project);
   await app.showTab('Notes');
-  const notes = page.frameLocator('iframe').locator('body');
+  const notes = app.writing;
   await expect(notes).toContainText('Ms Ellery');
   await notes.fill('The key is under the pot.');
 

@@ -12,7 +12,7 @@ test('the text editor speaks the language of the app, in its direction', async (
   await app.start('/admin/projects/create');
   const editor = page.getByRole('application');
   await expect(editor).toHaveAttribute('dir', 'rtl');
-  const text = page.frameLocator('iframe').locator('body');
+  const text = app.writing;
   await expect(text).toHaveAttribute('dir', 'rtl');
   await text.fill('Hello!');
   const [hello, mark] = await text.evaluate((body) => {
@@ -41,7 +41,6 @@ test('the text editor speaks the language of the app, in its direction', async (
 
 test('a draft is offered to who wrote it, for the text that it was written for', async ({
   app,
-  page,
   crm,
 }) => {
   const templates = ['Plan', 'Terms'].map((name, index) => ({
@@ -52,7 +51,7 @@ test('a draft is offered to who wrote it, for the text that it was written for',
   await crm.trouble({ on: 'templates/search', json: templates });
   const [proposal] = await crm.rows('proposals');
   const draft = app.button('Restore last draft');
-  const text = page.frameLocator('iframe').locator('body');
+  const text = app.writing;
   const edit = async (name: string) => {
     await app.start(`/admin/proposals/view/${proposal!['id']}`);
     await app.showTab('Templates');
@@ -85,7 +84,7 @@ test('the way back closes what the text editor shows, and keeps the text', async
   await app.start('/admin/projects/list');
   await app.button('New Project').click();
   await app.isAt('New Project');
-  const text = page.frameLocator('iframe').locator('body');
+  const text = app.writing;
   await text.fill('Two weeks of work');
   const goBack = () => page.evaluate(() => history.back());
 
@@ -103,10 +102,10 @@ test('the way back closes what the text editor shows, and keeps the text', async
   await expect(text).toHaveText('Two weeks of work');
 });
 
-test('what would run in a pasted page stays behind', async ({ app, page, crm }) => {
+test('what would run in a pasted page stays behind', async ({ app, crm }) => {
   await app.remember(crm, maren);
   await app.start('/admin/tickets/create');
-  const text = page.frameLocator('iframe').locator('body');
+  const text = app.writing;
   await text.click();
   await text.evaluate((body) => {
     const clipboardData = new DataTransfer();

@@ -15,7 +15,7 @@ const picture = (name: string, size = 9) => ({
 
 /** Into the frame of the text editor. */
 async function write(app: App, text: string): Promise<void> {
-  await app.page.frameLocator('iframe').last().locator('body').fill(text);
+  await app.writing.fill(text);
 }
 
 test('a ticket is opened for a contact, answered and closed', async ({ app, page, crm }) => {
@@ -282,7 +282,7 @@ test('a text editor that was closed is not kept in memory', async ({ app, page, 
     });
   await app.remember(crm, maren);
   await app.start('/admin/tickets/create');
-  await expect(page.frameLocator('iframe').locator('body')).toBeEditable();
+  await expect(app.writing).toBeEditable();
   expect(await isKept()).toBe(true);
   await app.button('Back').click();
   await app.isAt('Tickets');
@@ -300,7 +300,7 @@ test('drafts that nobody can restore any more are removed', async ({ app, page, 
     }
   });
   await app.start('/admin/tickets/create');
-  await expect(page.frameLocator('iframe').locator('body')).toBeEditable();
+  await expect(app.writing).toBeEditable();
   await expect.poll(drafts).toHaveLength(2);
   expect((await drafts()).sort()).toEqual([
     'north-1-/admin/fresh-text-draft',

@@ -181,6 +181,12 @@ export class App {
     await this.page.getByRole('alertdialog').getByRole('button', { name: answer }).click();
   }
 
+  /** The text in the text editor, once somebody can write there. */
+  get writing(): Locator {
+    const frame = this.page.locator('div:not([inert]) > editor iframe');
+    return this.onTop(frame).contentFrame().locator('body');
+  }
+
   /** What the plate of a record says of it. */
   get status(): Locator {
     return this.onTop(this.page.locator('.plate strong'));

@@ -50,7 +50,8 @@ const SHARED_WORDS: Record<string, TextKey> = {
   providers: [{ provide: HUGERTE_SCRIPT_SRC, useValue: `${EditorOption.base_url}/hugerte.min.js` }],
   template: `
     <p class="small"><app-field-label /></p>
-    <div>
+    <!-- What is written before the editor stands would go as it begins. -->
+    <div [inert]="!editor()">
       @if (words()) {
         <editor
           [init]="options()"
