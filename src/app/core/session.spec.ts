@@ -10,6 +10,7 @@ import { Connections } from './connections';
 import { SharedService } from './events';
 import { requestLayer } from './interceptor';
 import { LanguageService } from './language.service';
+import { SignIns } from './sign-ins';
 import { TavToastService } from './toast.service';
 
 const NORTH = { url: 'https://north.test', identifier: 'north', domain: 'north.test' };
@@ -448,6 +449,14 @@ describe('the session and its requests', () => {
     await ask('/vandrix/v1/x');
     const { request } = server.expectOne(`${NORTH.url}/vandrix/v1/x`);
     expect(request.headers.get('Authorization')).toBe('north-token');
+  });
+
+  it('takes nobody for who was there before when the keystore fails right after a sign-in', async () => {
+    const { session } = await startSession();
+    const signIns = TestBed.inject(SignIns);
+    await signIns.store(NORTH, { ...session.auth!, token: 'newcomer' });
+    phone.keystoreFails = true;
+    expect(await signIns.of(NORTH)).toMatchObject({ token: 'newcomer' });
   });
 
   it.each([

@@ -50,7 +50,7 @@ function asAuthRecord(text: string | null): AuthRecord | undefined {
 export class SignIns {
   private readonly secrets = inject(SecretStore);
   private readonly connections = inject(Connections);
-  /** As they were last read: an iPhone hands none out while it is locked. */
+  /** As they were last read or stored: an iPhone hands none out while it is locked. */
   private readonly known = new Map<string, AuthRecord | undefined>();
   /** The tokens of those who have left since the app started. */
   private readonly over = new Set<string>();
@@ -72,6 +72,7 @@ export class SignIns {
     const { token, key, data } = record;
     const issued = { token, key, data, issuer: addressOf(url) };
     await this.secrets.set(signInKey(identifier), JSON.stringify(issued));
+    this.known.set(identifier, issued);
     this.over.delete(token);
     return issued;
   }
