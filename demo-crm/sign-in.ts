@@ -28,7 +28,7 @@ export const openRoutes: Routes = {
       domain,
       color,
       background,
-      company_logo: hasLogo ? `${crm.address}/uploads/logo.svg` : '',
+      company_logo: hasLogo ? `${crm.address}/uploads/logo.png` : '',
       company_logo_dark: '',
     });
   },

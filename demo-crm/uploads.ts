@@ -12,26 +12,26 @@ export const filesIn = ({ body }: Call): StoredFile[] =>
     file?.bytes.length ? [{ ...file, name: file.name.split(/[\\/]/).pop()! }] : [],
   );
 
-const drawn = (svg: string): Answer => ({ type: 'image/svg+xml', bytes: svg });
+const photo = (bytes: Buffer): Answer => ({ type: 'image/png', bytes });
 
 /** What anybody may load from an installation: uploads, drawn pictures in place of photos, and recordings. */
 export function uploadAt(crm: Installation, path: string): Answer {
   // Pictures that are attached to something can be seen by whoever knows their key.
   const file = crm.files.get(path) ?? crm.files.get(path.replace('uploads/files/', ''));
   if (file) return file;
-  if (path === 'uploads/logo.svg') return drawn(logo(crm.profile));
-  if (path === 'uploads/nobody.svg') return drawn(nobody);
+  if (path === 'uploads/logo.png') return photo(logo(crm.profile));
+  if (path === 'uploads/nobody.png') return photo(nobody);
   const [, call] = /^uploads\/recordings\/(.+)\.wav$/.exec(path) ?? [];
   if (call) return { type: 'audio/wav', bytes: recording(crm, call) };
-  if (path.endsWith(`/${PORTRAIT}`)) return drawn(portrait(path));
+  if (path.endsWith(`/${PORTRAIT}`)) return photo(portrait(path));
   throw new HttpFailure(404, 'Nothing is here');
 }
 
 /** The picture of somebody whose photo was there from the start. */
-export const PORTRAIT = 'portrait.svg';
+export const PORTRAIT = 'portrait.png';
 
 export const pictureOf = (crm: Installation, folder: string, id: unknown, name: unknown): string =>
-  `${crm.address}/uploads/${name ? `${folder}/${id}/${encodeURIComponent(String(name))}` : 'nobody.svg'}`;
+  `${crm.address}/uploads/${name ? `${folder}/${id}/${encodeURIComponent(String(name))}` : 'nobody.png'}`;
 
 export function takePicture(call: Call, folder: string, row: Row): void {
   const [file] = filesIn(call);

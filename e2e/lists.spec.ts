@@ -39,7 +39,7 @@ test('a list stands before the CRM has answered, and offline', async ({
 });
 
 test('a photo that cannot be had leaves a plain circle', async ({ app, page }) => {
-  await page.route('**/portrait.svg', (request) => request.abort());
+  await page.route('**/portrait.png', (request) => request.abort());
   await app.start('/admin/tasks/list');
   await expect(page.locator('app-photos img').first()).toHaveCSS('content', /^url/);
 });

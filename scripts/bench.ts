@@ -113,13 +113,14 @@ async function storedDashboard(browser: Browser): Promise<number> {
   await page.addInitScript((selector) => {
     const look = () => {
       if (!document.querySelector(selector)) return requestAnimationFrame(look);
-      return setTimeout(() => Object.assign(globalThis, { figuresStood: performance.now() }));
+      return setTimeout(() => console.log(performance.now()));
     };
     requestAnimationFrame(look);
   }, figures);
+  // It tells by itself: whoever asked a page that starts would hold it up.
+  const told = page.waitForEvent('console', (message) => message.type() === 'log');
   await page.goto(ADDRESS);
-  const stood = await page.waitForFunction(() => Reflect.get(globalThis, 'figuresStood') as number);
-  const time = await stood.jsonValue();
+  const time = Number((await told).text());
   await page.context().close();
   return time;
 }
@@ -134,7 +135,11 @@ async function storedList(browser: Browser, name: string): Promise<number> {
   await page.goto(ADDRESS);
   await page.waitForTimeout(LOOKED_AROUND);
   const menu = await app.openMenu();
-  const tap = () => menu.getByRole('button', { name, exact: true }).tap();
+  const entry = menu.getByRole('button', { name, exact: true });
+  await entry.tap({ trial: true });
+  const { x, y } = (await entry.boundingBox())!;
+  // A bare finger: what else a tap looks into would count as the app's time.
+  const tap = () => page.touchscreen.tap(x + 1, y + 1);
   const time = await untilShown(page, tap, ROWS);
   await page.context().close();
   return time;

@@ -1,4 +1,4 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable, type Signal, signal } from '@angular/core';
 import { NavigationEnd, type PreloadingStrategy, type Route, Router } from '@angular/router';
 import { first, from, lastValueFrom, type Observable } from 'rxjs';
 
@@ -10,6 +10,13 @@ export const painted = () =>
   new Promise<void>((resolve) =>
     requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))),
   );
+
+/** For what may follow a frame later, so that the rest of its screen stands sooner. */
+export function afterPaint(): Signal<boolean> {
+  const isPainted = signal(false);
+  void painted().then(() => isPainted.set(true));
+  return isPainted.asReadonly();
+}
 
 /** Tells when the first screen has been drawn. What nobody waits for begins then. */
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { Appearance } from '../core/appearance';
+import { afterPaint } from '../core/first-screen';
 import { type TextKey, TextPipe } from '../core/texts';
 
 /** How many of a kind are in a certain state, beside a ring that shows their share. */
@@ -22,7 +23,9 @@ import { type TextKey, TextPipe } from '../core/texts';
         y="-24"
         width="48"
         height="48"
-        [attr.href]="'/assets/icon/' + picture() + (isDark() ? '-dark.svg' : '.svg')"
+        [attr.href]="
+          stands() ? '/assets/icon/' + picture() + (isDark() ? '-dark.svg' : '.svg') : null
+        "
       />
     </svg>
     <span class="count" dir="auto">
@@ -87,6 +90,8 @@ import { type TextKey, TextPipe } from '../core/texts';
 export class RingCard {
   protected readonly isDark = inject(Appearance).isDark;
   protected readonly Number = Number;
+  /** The picture follows its figure, which needn't wait for it. */
+  protected readonly stands = afterPaint();
 
   readonly picture = input.required<string>();
   readonly label = input.required<TextKey>();

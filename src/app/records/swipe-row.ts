@@ -5,11 +5,10 @@ import {
   type ElementRef,
   input,
   output,
-  signal,
   viewChild,
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { painted } from '../core/first-screen';
+import { afterPaint } from '../core/first-screen';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { RowDoings } from './record-row';
 
@@ -110,7 +109,7 @@ export class SwipeRow {
   readonly delete = output();
 
   /** What lies behind a card follows a frame later, so that a list stands sooner. */
-  private readonly stands = signal(false);
+  private readonly stands = afterPaint();
 
   protected readonly isDeletable = computed(
     () => this.stands() && (this.row()?.canDelete() ?? this.canDelete()),
@@ -129,10 +128,6 @@ export class SwipeRow {
   /** 1 when Delete lies open, -1 for Edit. */
   private side = 0;
   private wasPulled = false;
-
-  constructor() {
-    void painted().then(() => this.stands.set(true));
-  }
 
   /** Uncovers one side's action; another row that lies open closes. */
   pull(side: number): void {

@@ -4,6 +4,7 @@ import {
   Component,
   createComponent,
   type EnvironmentInjector,
+  signal,
 } from '@angular/core';
 import { NEVER } from 'rxjs';
 import { painted } from '../core/first-screen';
@@ -11,6 +12,7 @@ import { AddButton } from '../records/add-button';
 import { CallLink } from '../records/call-link';
 import { DateBlock } from '../records/date-block';
 import { ListHeader } from '../records/list-header';
+import { Photos } from '../records/photos';
 import { RecordList } from '../records/record-list';
 import { RecordListComponent, RowOf } from '../records/record-list.component';
 import { StatusPill } from '../records/status-pill';
@@ -26,6 +28,7 @@ import { SwipeRow } from '../records/swipe-row';
     CallLink,
     DateBlock,
     ListHeader,
+    Photos,
     RecordListComponent,
     RowOf,
     StatusPill,
@@ -39,6 +42,7 @@ import { SwipeRow } from '../records/swipe-row';
         <app-date-block [date]="date" />
         <app-status-pill [status]="status" />
         <app-call-link number="" />
+        <app-photos [people]="[]" />
       </app-swipe-row>
       <app-add-button label="add" />
     </app-record-list>
@@ -50,6 +54,8 @@ class Rehearsal {
     choices: { fields: [] },
     api: {
       search: () => NEVER,
+      sorts: [{ key: 'id', name: 'id', default_order: 'asc' }],
+      sort: signal({ sort_by: 'id', order: 'asc' }),
       storedPage: () => Array.from({ length: 8 }, (_, id) => ({ id })),
     },
   });

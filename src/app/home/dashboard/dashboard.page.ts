@@ -12,7 +12,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { catchError, finalize, of, Subject, switchMap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
-import { painted } from '../../core/first-screen';
+import { afterPaint } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
 import { answerTo, Overdue } from '../../records/answers';
 import { tryAgain } from '../../records/requests';
@@ -64,7 +64,7 @@ export class DashboardPage {
   protected readonly isLoading = signal(true);
   protected readonly isTodoLoading = signal(true);
   /** Whatever else the screen needs is loaded then, and holds up no figure. */
-  protected readonly figuresStand = signal(false);
+  protected readonly figuresStand = afterPaint();
 
   protected readonly amounts = computed(() =>
     amountTiles(this.texts, this.data()?.invoices?.invoice_stats),
@@ -97,7 +97,6 @@ export class DashboardPage {
 
   ngOnInit(): void {
     this.data.set(this.stored() ?? undefined);
-    void painted().then(() => this.figuresStand.set(true));
     this.getDashboard();
   }
 
