@@ -25,6 +25,13 @@ test('a newcomer sees the welcome screen first, wherever they enter', async ({ a
   }
 });
 
+test('no white ground flashes up on a dark phone while the app starts', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await page.route('**/main*.js', (request) => request.abort());
+  await page.goto('/');
+  await expect(page.locator('body')).toHaveCSS('background-color', 'rgba(0, 0, 0, 0)');
+});
+
 test('the welcome screen is shown once', async ({ app }) => {
   await app.start();
   await app.button('Get Started').click();

@@ -30,6 +30,10 @@ import { SecretStore } from '../phone/secret-store';
     </ion-content>
   `,
   styles: `
+    /* The kit hides a page until it has prepared it, but somebody reads these words already. */
+    :host(.ion-page-invisible) {
+      opacity: 1;
+    }
     /* Words and button don't wait for the picture, nor move when it comes. */
     .picture {
       aspect-ratio: 342 / 330;
@@ -37,6 +41,7 @@ import { SecretStore } from '../phone/secret-store';
       margin-bottom: var(--gap-8);
     }
     img {
+      display: block;
       width: 100%;
       height: 100%;
     }

@@ -1,24 +1,30 @@
 import {
+  afterNextRender,
   ChangeDetectionStrategy,
+  ChangeDetectorRef,
   Component,
   computed,
   effect,
   inject,
   Injector,
+  signal,
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { NavController } from '@ionic/angular/nav-controller';
+import { first } from 'rxjs';
+import { IntroPage } from '../connect/intro.page';
 import { Appearance } from '../core/appearance';
 import { onAppEvent } from '../core/events';
-import { FirstScreen } from '../core/first-screen';
+import { FirstScreen, painted } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
 import { TextPipe } from '../core/texts';
+import { Greeting } from './greeting';
 import { SideMenu } from './side-menu';
 
 const RIGHT_TO_LEFT = ['ar', 'fa'];
@@ -50,23 +56,28 @@ function markLostPictures(): void {
 @Component({
   selector: 'app-root',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonApp, IonMenu, IonRouterOutlet, IonSplitPane, SideMenu, TextPipe],
+  imports: [IntroPage, IonApp, IonMenu, IonRouterOutlet, IonSplitPane, SideMenu, TextPipe],
   template: `
     <ion-app [class.right-to-left]="isRightToLeft()">
-      <ion-split-pane contentId="main" when="md">
-        @defer (when firstScreen.stands()) {
-          <ion-menu
-            contentId="main"
-            menuId="main-menu"
-            type="overlay"
-            [attr.aria-label]="'menu' | text"
-            (ionWillOpen)="sideMenu.opened()"
-          >
-            <app-side-menu #sideMenu />
-          </ion-menu>
-        }
-        <ion-router-outlet id="main" />
-      </ion-split-pane>
+      @if (isGreeting()) {
+        <app-intro class="ion-page" />
+      }
+      @if (isBuilt()) {
+        <ion-split-pane contentId="main" when="md">
+          @defer (when firstScreen.stands()) {
+            <ion-menu
+              contentId="main"
+              menuId="main-menu"
+              type="overlay"
+              [attr.aria-label]="'menu' | text"
+              (ionWillOpen)="sideMenu.opened()"
+            >
+              <app-side-menu #sideMenu />
+            </ion-menu>
+          }
+          <ion-router-outlet id="main" />
+        </ion-split-pane>
+      }
     </ion-app>
   `,
   styles: `
@@ -88,22 +99,41 @@ export class AppComponent {
   private readonly injector = inject(Injector);
   private readonly navigation = inject(NavController);
   private readonly outlet = viewChild.required(IonRouterOutlet);
+  private readonly router = inject(Router);
+  private readonly changes = inject(ChangeDetectorRef);
   protected readonly firstScreen = inject(FirstScreen);
+  protected readonly isGreeting = inject(Greeting).isOn;
+  protected readonly isBuilt = signal(!this.isGreeting());
   protected readonly defaultLang = toSignal(inject(LanguageService).lang, { requireSync: true });
   protected readonly isRightToLeft = computed(() => RIGHT_TO_LEFT.includes(this.defaultLang()));
 
   constructor() {
-    forgetOldRecords(inject(Router));
+    forgetOldRecords(this.router);
     markLostPictures();
     void inject(Appearance).applyStored();
     onAppEvent('admin:logged_out', () =>
       this.navigation.navigateRoot('/login', { replaceUrl: true }),
     );
+    afterNextRender(() => void this.findTheWay());
     void this.firstScreen.drawn.then(() => this.startTheRest());
     effect(() => {
       document.documentElement.lang = this.defaultLang();
       document.documentElement.dir = this.isRightToLeft() ? 'rtl' : 'ltr';
     });
+  }
+
+  private async findTheWay(): Promise<void> {
+    if (this.isGreeting()) {
+      const arrived = this.router.events.pipe(first((event) => event instanceof NavigationEnd));
+      arrived.subscribe(() => {
+        this.isGreeting.set(false);
+        // Not a moment later, or there would be two of them.
+        this.changes.detectChanges();
+      });
+      await painted();
+      this.isBuilt.set(true);
+    }
+    this.router.initialNavigation();
   }
 
   private async startTheRest(): Promise<void> {

@@ -1,9 +1,15 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
-import { type ApplicationConfig, provideEnvironmentInitializer } from '@angular/core';
+import {
+  type ApplicationConfig,
+  inject,
+  provideAppInitializer,
+  provideEnvironmentInitializer,
+} from '@angular/core';
 import {
   provideRouter,
   RouteReuseStrategy,
   withComponentInputBinding,
+  withDisabledInitialNavigation,
   withPreloading,
 } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
@@ -15,6 +21,7 @@ import { requestLayer } from '../core/interceptor';
 import { TranslationFiles } from '../core/language.service';
 import { routes } from './app.routes';
 import { followBackButtons } from './back-button';
+import { Greeting } from './greeting';
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -28,7 +35,14 @@ export const appConfig: ApplicationConfig = {
       useSetInputAPI: true,
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
-    provideRouter(routes, withPreloading(PreloadInBackground), withComponentInputBinding()),
+    provideAppInitializer(() => inject(Greeting).prepare()),
+    provideRouter(
+      routes,
+      withPreloading(PreloadInBackground),
+      withComponentInputBinding(),
+      // The root component begins it.
+      withDisabledInitialNavigation(),
+    ),
     provideHttpClient(withInterceptors([requestLayer])),
     provideTranslateService({ loader: provideTranslateLoader(TranslationFiles) }),
     provideAnimationPlayer(),
