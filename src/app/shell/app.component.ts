@@ -64,7 +64,7 @@ function markLostPictures(): void {
       }
       @if (isBuilt()) {
         <ion-split-pane contentId="main" when="md">
-          @defer (when firstScreen.stands()) {
+          @defer (when hasMenu()) {
             <ion-menu
               contentId="main"
               menuId="main-menu"
@@ -101,10 +101,12 @@ export class AppComponent {
   private readonly outlet = viewChild.required(IonRouterOutlet);
   private readonly router = inject(Router);
   private readonly changes = inject(ChangeDetectorRef);
-  protected readonly firstScreen = inject(FirstScreen);
+  private readonly firstScreen = inject(FirstScreen);
+  private readonly language = inject(LanguageService);
   protected readonly isGreeting = inject(Greeting).isOn;
   protected readonly isBuilt = signal(!this.isGreeting());
-  protected readonly defaultLang = toSignal(inject(LanguageService).lang, { requireSync: true });
+  protected readonly hasMenu = signal(false);
+  protected readonly defaultLang = toSignal(this.language.lang, { requireSync: true });
   protected readonly isRightToLeft = computed(() => RIGHT_TO_LEFT.includes(this.defaultLang()));
 
   constructor() {
@@ -114,6 +116,8 @@ export class AppComponent {
     onAppEvent('admin:logged_out', () =>
       this.navigation.navigateRoot('/login', { replaceUrl: true }),
     );
+    const arrived = this.router.events.pipe(first((event) => event instanceof NavigationEnd));
+    if (this.isGreeting()) arrived.subscribe(() => this.endGreeting());
     afterNextRender(() => void this.findTheWay());
     void this.firstScreen.drawn.then(() => this.startTheRest());
     effect(() => {
@@ -123,20 +127,20 @@ export class AppComponent {
   }
 
   private async findTheWay(): Promise<void> {
-    if (this.isGreeting()) {
-      const arrived = this.router.events.pipe(first((event) => event instanceof NavigationEnd));
-      arrived.subscribe(() => {
-        this.isGreeting.set(false);
-        // Not a moment later, or there would be two of them.
-        this.changes.detectChanges();
-      });
-      await painted();
-      this.isBuilt.set(true);
-    }
+    await (this.isGreeting() && painted());
+    this.isBuilt.set(true);
     this.router.initialNavigation();
   }
 
+  /** Not a moment after its like has arrived, or there would be two of them. */
+  private endGreeting(): void {
+    this.isGreeting.set(false);
+    this.changes.detectChanges();
+  }
+
   private async startTheRest(): Promise<void> {
+    // The welcome screen didn't wait for the texts, and the menu would show their keys.
+    void this.language.ready.then(() => this.hasMenu.set(true));
     const { StartUp } = await import('./start-up');
     this.injector.get(StartUp).run(this.outlet());
   }
