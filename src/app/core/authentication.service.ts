@@ -237,30 +237,28 @@ export class AuthenticationService {
 
   private refreshStaff(turn: number, owner: Installation, record: AuthRecord): void {
     let isKnown = false;
-    const settle = (signedIn: boolean) => {
+    const trust = () => {
       clearTimeout(patience);
-      if (!isKnown || !signedIn) this.isAuthenticated.next(signedIn);
+      if (!isKnown) this.isAuthenticated.next(true);
       isKnown = true;
     };
     const patience = setTimeout(() => {
-      if (turn === this.turn) settle(true);
+      if (turn === this.turn) trust();
     }, PATIENCE);
 
     this.getUserDataByStaffid(record.data.staffid).subscribe({
-      next: async (staff) => {
+      next: (staff) => {
         if (turn !== this.turn) return;
-        if (staff?.status === false) {
-          await this.signIns.end(owner, record);
-          return settle(false);
-        }
+        // On a slow line they may be looking at the dashboard by now, which would wait for ever.
+        if (staff?.status === false) return void this.dropSignIn(owner, record);
         if (staff?.staffid) this.record.set({ ...record, data: staff });
-        settle(true);
+        trust();
       },
       error: (failure: unknown) => {
         // A sign-in that the server rejects is being dropped.
         if (turn !== this.turn || this.signIns.isOver(record)) return;
         this.toasts.show(String(failure), 'danger');
-        settle(true);
+        trust();
       },
     });
   }
