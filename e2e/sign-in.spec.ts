@@ -120,6 +120,24 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await expect(app.row('Aftercare')).toContainText('$480.00');
   });
 
+  test('can be saved, though the choices for it had not come yet', async ({ app, page, crm }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Invoices');
+    const [taxes, modes] = await Promise.all([
+      crm.hold('tax_data', { status: 401 }),
+      crm.hold('payment_mode', { status: 401 }),
+    ]);
+    await app.button('New Invoice').click();
+    await page.getByLabel('Admin Note').fill('By the end of the week');
+    await taxes.release();
+    await expect(app.button('Log in')).toBeVisible();
+    await app.receive(modes);
+    await app.signIn(maren);
+    await app.isAt('New Invoice');
+    const field = page.getByRole('button', { name: 'Allowed Payment Modes' });
+    await expect(field).toContainText('Bank');
+  });
+
   test('also in a sheet, but not for anybody else', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
     await app.button('ADD').click();

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { defer, of, Subject, throwError } from 'rxjs';
+import { BehaviorSubject, defer, EMPTY, of, Subject, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
 import { Network } from '../phone/network';
@@ -9,6 +9,7 @@ import { Requests } from './requests';
 
 let isConnected: boolean;
 const changes = new Subject<boolean>();
+const isAuthenticated = new BehaviorSubject<boolean | null>(true);
 const read = vi.fn();
 const show = vi.fn();
 
@@ -18,7 +19,7 @@ function begin(): Overdue {
     providers: [
       provideTranslateService(),
       { provide: Network, useValue: network },
-      { provide: AuthenticationService, useValue: {} },
+      { provide: AuthenticationService, useValue: { isAuthenticated } },
       { provide: TavToastService, useValue: { show } },
     ],
   });
@@ -110,4 +111,16 @@ it('asks again for choices that a weak network has lost, and tells of it once', 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(choices()).toEqual(['euro']);
   expect(show).toHaveBeenCalledTimes(1);
+});
+
+it('asks again for choices that an expired sign-in got no answer to, once it is renewed', async () => {
+  begin();
+  let isExpired = true;
+  const request = defer(() => (isExpired ? EMPTY : of(['euro'])));
+  const choices = TestBed.runInInjectionContext(() => arriving(request));
+  isAuthenticated.next(false);
+  isExpired = false;
+  expect(choices()).toBeUndefined();
+  isAuthenticated.next(true);
+  expect(choices()).toEqual(['euro']);
 });

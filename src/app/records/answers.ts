@@ -9,10 +9,13 @@ import {
   Observable,
   of,
   race,
+  skip,
   switchMap,
   take,
+  throwIfEmpty,
   timer,
 } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
 import { Network } from '../phone/network';
 import { tryAgain } from './requests';
 
@@ -84,16 +87,21 @@ export class Overdue {
 
 /**
  * What can't be had is asked for again when the network returns, as the record is, and now and then meanwhile: a weak
- * one goes without the phone's noticing. It is told once. Whoever shows that something is on its way says what to
- * show `instead` as long as it isn't.
+ * one goes without the phone's noticing. So it is when somebody signs in over what they were writing: an expired
+ * sign-in gets no answers. It is told once. Whoever shows that something is on its way says what to show `instead`
+ * as long as it isn't.
  */
 export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
   const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
+  const signsIn = inject(AuthenticationService).isAuthenticated.pipe(
+    skip(1),
+    filter((flag) => flag === true),
+  );
   let pause = PAUSE;
-  return catchError((_, again) =>
+  const repeat = catchError<T, Observable<T>>((_, again) =>
     concat(
       of(...instead),
-      race(returns, timer(pause)).pipe(
+      race(returns, signsIn, timer(pause)).pipe(
         take(1),
         switchMap(() => {
           pause *= 2;
@@ -102,6 +110,7 @@ export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
       ),
     ),
   );
+  return (request) => request.pipe(throwIfEmpty(), repeat);
 }
 
 /** Nothing until it has arrived. */
