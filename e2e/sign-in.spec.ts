@@ -120,22 +120,21 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await expect(app.row('Aftercare')).toContainText('$480.00');
   });
 
-  test('can be saved, though the choices for it had not come yet', async ({ app, page, crm }) => {
+  test('can be saved, though nothing that it takes had come yet', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
     await app.chooseInMenu('Invoices');
-    const [taxes, modes] = await Promise.all([
-      crm.hold('tax_data', { status: 401 }),
-      crm.hold('payment_mode', { status: 401 }),
-    ]);
+    const asked = ['tax_data', 'payment_mode', 'currencies', 'custom_fields'];
+    const [first, ...others] = await Promise.all(asked.map((on) => crm.hold(on, { status: 401 })));
     await app.button('New Invoice').click();
     await page.getByLabel('Admin Note').fill('By the end of the week');
-    await taxes.release();
+    await first!.release();
     await expect(app.button('Log in')).toBeVisible();
-    await app.receive(modes);
+    for (const answer of others) await app.receive(answer);
     await app.signIn(maren);
     await app.isAt('New Invoice');
-    const field = page.getByRole('button', { name: 'Allowed Payment Modes' });
-    await expect(field).toContainText('Bank');
+    const modes = page.getByRole('button', { name: 'Allowed Payment Modes' });
+    await expect(modes).toContainText('Bank');
+    await expect(page.getByRole('button', { name: 'Currency, USD' })).toBeAttached();
   });
 
   test('also in a sheet, but not for anybody else', async ({ app, page, crm }) => {

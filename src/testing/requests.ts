@@ -13,7 +13,7 @@ export const requestProviders = [
   provideHttpClientTesting(),
   {
     provide: AuthenticationService,
-    useValue: { BASE_URL: 'https://north.test', isAuthenticated: NEVER },
+    useValue: { BASE_URL: 'https://north.test', renewed: NEVER },
   },
   { provide: StorageService, useValue: {} },
   { provide: TavToastService, useValue: {} },

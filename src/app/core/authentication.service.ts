@@ -1,7 +1,17 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BehaviorSubject, catchError, EMPTY, from, Observable, switchMap, throwError } from 'rxjs';
+import {
+  BehaviorSubject,
+  catchError,
+  EMPTY,
+  filter,
+  from,
+  Observable,
+  pairwise,
+  switchMap,
+  throwError,
+} from 'rxjs';
 import { Device } from '../phone/device';
 import {
   Connections,
@@ -63,6 +73,11 @@ export class AuthenticationService {
 
   /** Unknown (null) until it is clear for the active installation. Repeats are sent, too. */
   readonly isAuthenticated = new BehaviorSubject<boolean | null>(null);
+  /** Somebody signs in after another sign-in has ended. What that one got no answers to can be asked for again. */
+  readonly renewed: Observable<unknown> = this.isAuthenticated.pipe(
+    pairwise(),
+    filter(([before, now]) => before === false && now === true),
+  );
 
   constructor() {
     void this.loadAuthData();

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, defer, EMPTY, of, Subject, throwError } from 'rxjs';
+import { defer, EMPTY, of, Subject, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
 import { Network } from '../phone/network';
@@ -9,7 +9,7 @@ import { Requests } from './requests';
 
 let isConnected: boolean;
 const changes = new Subject<boolean>();
-const isAuthenticated = new BehaviorSubject<boolean | null>(true);
+const renewed = new Subject<void>();
 const read = vi.fn();
 const show = vi.fn();
 
@@ -19,7 +19,7 @@ function begin(): Overdue {
     providers: [
       provideTranslateService(),
       { provide: Network, useValue: network },
-      { provide: AuthenticationService, useValue: { isAuthenticated } },
+      { provide: AuthenticationService, useValue: { renewed } },
       { provide: TavToastService, useValue: { show } },
     ],
   });
@@ -45,6 +45,18 @@ it('reads anew what was lost with the network, also when that has returned first
   expect(read).toHaveBeenCalledTimes(2);
   await overdue.note(undefined);
   expect(read).toHaveBeenCalledTimes(2);
+});
+
+it('reads anew what an expired sign-in got no answer to, once it is renewed', async () => {
+  isConnected = true;
+  const overdue = begin();
+  await overdue.note(undefined);
+  expect(read).not.toHaveBeenCalled();
+  renewed.next();
+  expect(read).toHaveBeenCalledTimes(1);
+  await overdue.note([]);
+  renewed.next();
+  expect(read).toHaveBeenCalledTimes(1);
 });
 
 it('repeats a reading that fails to bring what was just saved', async () => {
@@ -118,9 +130,8 @@ it('asks again for choices that an expired sign-in got no answer to, once it is 
   let isExpired = true;
   const request = defer(() => (isExpired ? EMPTY : of(['euro'])));
   const choices = TestBed.runInInjectionContext(() => arriving(request));
-  isAuthenticated.next(false);
-  isExpired = false;
   expect(choices()).toBeUndefined();
-  isAuthenticated.next(true);
+  isExpired = false;
+  renewed.next();
   expect(choices()).toEqual(['euro']);
 });

@@ -9,7 +9,6 @@ import {
   Observable,
   of,
   race,
-  skip,
   switchMap,
   take,
   throwIfEmpty,
@@ -30,10 +29,11 @@ const LATE = 60_000;
 export const PAUSE = 3_000;
 const TRIES = 4;
 
-/** Has something read anew when the network returns, if there was none to read it with. */
+/** Has something read anew when the network returns, or an expired sign-in is renewed, if it was lost without them. */
 export class Overdue {
   private readonly network = inject(Network);
   private readonly place = inject(DestroyRef);
+  private isMissing = false;
   private isDue = false;
   private returned = 0;
   private tries = 0;
@@ -49,10 +49,10 @@ export class Overdue {
         filter((isConnected) => isConnected),
         takeUntilDestroyed(),
       )
-      .subscribe(() => {
-        if (this.isDue) this.readAnew();
-        else this.returned = Date.now();
-      });
+      .subscribe(() => this.goOn(this.isDue));
+    inject(AuthenticationService)
+      .renewed.pipe(takeUntilDestroyed())
+      .subscribe(() => this.goOn(this.isMissing));
     this.place.onDestroy(() => clearTimeout(this.next));
   }
 
@@ -68,7 +68,8 @@ export class Overdue {
   /** What the reading brought. The server's refusals stand: asked again, it would only repeat them. */
   async note(answer: unknown): Promise<void> {
     clearTimeout(this.next);
-    this.isAwaited &&= answer === undefined;
+    this.isMissing = answer === undefined;
+    this.isAwaited &&= this.isMissing;
     this.isDue = answer === undefined && !(await this.network.isConnected());
     if (answer !== undefined || this.isDue || this.place.destroyed) return;
     // Lost with the old network, it has failed in the new one.
@@ -76,6 +77,11 @@ export class Overdue {
     else if (this.isAwaited && this.tries < TRIES) {
       this.next = setTimeout(() => tryAgain(() => this.readAnew()), PAUSE * 2 ** this.tries++);
     }
+  }
+
+  private goOn(isDue: boolean): void {
+    if (isDue) this.readAnew();
+    else this.returned = Date.now();
   }
 
   private readAnew(): void {
@@ -93,15 +99,12 @@ export class Overdue {
  */
 export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
   const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
-  const signsIn = inject(AuthenticationService).isAuthenticated.pipe(
-    skip(1),
-    filter((flag) => flag === true),
-  );
+  const { renewed } = inject(AuthenticationService);
   let pause = PAUSE;
   const repeat = catchError<T, Observable<T>>((_, again) =>
     concat(
       of(...instead),
-      race(returns, signsIn, timer(pause)).pipe(
+      race(returns, renewed, timer(pause)).pipe(
         take(1),
         switchMap(() => {
           pause *= 2;

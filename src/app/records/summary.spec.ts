@@ -11,7 +11,7 @@ interface Figures {
 
 it('shows the figures of the active installation, and none that were refused or came late', () => {
   TestBed.configureTestingModule({
-    providers: [{ provide: AuthenticationService, useValue: { isAuthenticated: NEVER } }],
+    providers: [{ provide: AuthenticationService, useValue: { renewed: NEVER } }],
   });
   const answers: Subject<Figures | Refusal>[] = [];
   const summary = TestBed.runInInjectionContext(() =>

@@ -18,7 +18,7 @@ it('finds items elsewhere, and goes on offering what it did', async () => {
   TestBed.configureTestingModule({
     providers: [
       { provide: ItemApiService, useValue: { search } },
-      { provide: AuthenticationService, useValue: { isAuthenticated: NEVER } },
+      { provide: AuthenticationService, useValue: { renewed: NEVER } },
     ],
   });
   const catalogue = TestBed.runInInjectionContext(() => new Catalogue(asOffered));
