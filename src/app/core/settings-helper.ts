@@ -104,11 +104,7 @@ export class SettingsHelper {
     if (owner === this.session.BASE_URL && !this.isKnown()) this.formats.set(stored);
   }
 
-  private take(
-    settings: CrmSettings | Refusal | null,
-    owner?: string,
-    isWriting = false,
-  ): boolean {
+  private take(settings: CrmSettings | Refusal | null, owner?: string, isWriting = false): boolean {
     if (owner !== this.session.BASE_URL) return false;
     if (holdsSomething<CrmSettings>(settings)) {
       this.owner = owner;
