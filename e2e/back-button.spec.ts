@@ -50,6 +50,24 @@ test.describe('on a phone', () => {
       page.evaluate(() => document.dispatchEvent(new Event('backbutton'))),
     ));
 
+  test('the back button leaves the app where no screen lies behind', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Projects');
+    await app.row('#').first().click();
+    await app.isAt('View Project');
+    await phone.goBack();
+    await app.isAt('Projects');
+    expect(phone.isAppInSight).toBe(true);
+    await phone.goBack();
+    await expect.poll(() => phone.isAppInSight).toBe(false);
+    await expect(page).toHaveURL('/admin/projects/list');
+  });
+
   test('the back button also closes what is only about to show', async ({ app, crm, page }) => {
     await app.startAs(maren, crm);
     await app.chooseInMenu('Projects');

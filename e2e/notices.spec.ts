@@ -92,6 +92,18 @@ test.describe('of a new server module', () => {
     });
   }
 
+  test('disturbs nobody who begins an invoice', async ({ app, page, crm }) => {
+    await crm.changeSettings({ get_activated: { vandrix: { headers: { version: '2.0' } } } });
+    await app.startAs(maren, crm);
+    await app.button('Maybe Later').click();
+    await app.chooseInMenu('Invoices');
+    const numbers = page.waitForResponse('**/common/settings');
+    await app.button('New Invoice').click();
+    await (await numbers).finished();
+    await app.pick('Customer', 'a');
+    await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  });
+
   test('stays when a notification is tapped', async ({ app, page, crm, phone }) => {
     await crm.changeSettings({ get_activated: { vandrix: { headers: { version: '1.9.9' } } } });
     await app.remember(crm, maren);

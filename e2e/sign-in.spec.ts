@@ -120,6 +120,23 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await expect(app.row('Aftercare')).toContainText('$480.00');
   });
 
+  test('can be saved, though nothing that it takes had come yet', async ({ app, page, crm }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Invoices');
+    const asked = ['tax_data', 'payment_mode', 'currencies', 'custom_fields'];
+    const [first, ...others] = await Promise.all(asked.map((on) => crm.hold(on, { status: 401 })));
+    await app.button('New Invoice').click();
+    await page.getByLabel('Admin Note').fill('By the end of the week');
+    await first!.release();
+    await expect(app.button('Log in')).toBeVisible();
+    for (const answer of others) await app.receive(answer);
+    await app.signIn(maren);
+    await app.isAt('New Invoice');
+    const modes = page.getByRole('button', { name: 'Allowed Payment Modes' });
+    await expect(modes).toContainText('Bank');
+    await expect(page.getByRole('button', { name: 'Currency, USD' })).toBeAttached();
+  });
+
   test('also in a sheet, but not for anybody else', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
     await app.button('ADD').click();

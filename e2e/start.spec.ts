@@ -135,13 +135,19 @@ test.describe('with a stored sign-in', () => {
     });
   }
 
-  test('a late rejection leads to the sign-in screen', async ({ app, crm }) => {
-    const rejection = await crm.hold('v2/staffs', { status: 401, message: 'Too late' });
-    await app.start();
-    await app.isAtDashboardOf(maren);
-    await rejection.release();
-    await app.isAtSignIn();
-  });
+  const late = [
+    { title: 'rejection', answer: { status: 401, message: 'Too late' } },
+    { title: 'refusal', answer: { refusal: 'This account is closed' } },
+  ];
+  for (const { title, answer } of late) {
+    test(`a late ${title} leads to the sign-in screen`, async ({ app, crm }) => {
+      const rejection = await crm.hold('v2/staffs', answer);
+      await app.start();
+      await app.isAtDashboardOf(maren);
+      await rejection.release();
+      await app.isAtSignIn();
+    });
+  }
 
   test('a sign-in that expires in use has to be renewed', async ({ app, crm }) => {
     await app.start('/settings/list');

@@ -29,6 +29,7 @@ export class Phone {
   readonly deviceId = `phone-${randomUUID().slice(0, 8)}`;
   appVersion = '3.9.2';
   isSplashShown = true;
+  isAppInSight = true;
   badge?: number;
 
   mayPush: 'granted' | 'prompt' | 'denied' = 'granted';
@@ -59,7 +60,10 @@ export class Phone {
   /** To databases. They outlive the page: the phone may begin that anew while the app runs on. */
   private readonly connections = new Set<unknown>();
   private readonly plugins: Record<string, Plugin> = {
-    App: { getInfo: () => ({ version: this.appVersion }) },
+    App: {
+      getInfo: () => ({ version: this.appVersion }),
+      minimizeApp: () => void (this.isAppInSight = false),
+    },
     AppUpdate: { openAppStore: (options) => void this.storeVisits.push(options) },
     Badge: {
       isSupported: () => ({ isSupported: true }),

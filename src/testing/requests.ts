@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { firstValueFrom, NEVER, type Observable } from 'rxjs';
 import { AuthenticationService } from '../app/core/authentication.service';
 import { StorageService } from '../app/core/storage.service';
 import { Texts } from '../app/core/texts';
@@ -11,7 +11,10 @@ import { TavToastService } from '../app/core/toast.service';
 export const requestProviders = [
   provideHttpClient(),
   provideHttpClientTesting(),
-  { provide: AuthenticationService, useValue: { BASE_URL: 'https://north.test' } },
+  {
+    provide: AuthenticationService,
+    useValue: { BASE_URL: 'https://north.test', renewed: NEVER },
+  },
   { provide: StorageService, useValue: {} },
   { provide: TavToastService, useValue: {} },
   { provide: Texts, useValue: { of: (key: string) => key } },

@@ -1,7 +1,17 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable, signal } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BehaviorSubject, catchError, EMPTY, from, Observable, switchMap, throwError } from 'rxjs';
+import {
+  BehaviorSubject,
+  catchError,
+  EMPTY,
+  filter,
+  from,
+  Observable,
+  pairwise,
+  switchMap,
+  throwError,
+} from 'rxjs';
 import { Device } from '../phone/device';
 import {
   Connections,
@@ -63,6 +73,11 @@ export class AuthenticationService {
 
   /** Unknown (null) until it is clear for the active installation. Repeats are sent, too. */
   readonly isAuthenticated = new BehaviorSubject<boolean | null>(null);
+  /** Somebody signs in after another sign-in has ended. What that one got no answers to can be asked for again. */
+  readonly renewed: Observable<unknown> = this.isAuthenticated.pipe(
+    pairwise(),
+    filter(([before, now]) => before === false && now === true),
+  );
 
   constructor() {
     void this.loadAuthData();
@@ -237,30 +252,28 @@ export class AuthenticationService {
 
   private refreshStaff(turn: number, owner: Installation, record: AuthRecord): void {
     let isKnown = false;
-    const settle = (signedIn: boolean) => {
+    const trust = () => {
       clearTimeout(patience);
-      if (!isKnown || !signedIn) this.isAuthenticated.next(signedIn);
+      if (!isKnown) this.isAuthenticated.next(true);
       isKnown = true;
     };
     const patience = setTimeout(() => {
-      if (turn === this.turn) settle(true);
+      if (turn === this.turn) trust();
     }, PATIENCE);
 
     this.getUserDataByStaffid(record.data.staffid).subscribe({
-      next: async (staff) => {
+      next: (staff) => {
         if (turn !== this.turn) return;
-        if (staff?.status === false) {
-          await this.signIns.end(owner, record);
-          return settle(false);
-        }
+        // On a slow line they may be looking at the dashboard by now, which would wait for ever.
+        if (staff?.status === false) return void this.dropSignIn(owner, record);
         if (staff?.staffid) this.record.set({ ...record, data: staff });
-        settle(true);
+        trust();
       },
       error: (failure: unknown) => {
         // A sign-in that the server rejects is being dropped.
         if (turn !== this.turn || this.signIns.isOver(record)) return;
         this.toasts.show(String(failure), 'danger');
-        settle(true);
+        trust();
       },
     });
   }

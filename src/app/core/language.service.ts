@@ -72,10 +72,15 @@ export class LanguageService {
   private async loadTranslationsFromServer(lang: string): Promise<void> {
     try {
       const table = await firstValueFrom(this.texts.use(lang));
-      void this.firstScreen.drawn.then(() => this.storage.setObject(copyKey(lang), table));
+      void this.storeTranslations(lang, table);
     } catch (error) {
       console.error(`Could not load the texts of ${lang}`, error);
     }
+  }
+
+  private async storeTranslations(lang: string, table: object): Promise<void> {
+    await this.firstScreen.drawn;
+    await this.storage.setObject(copyKey(lang), table);
   }
 
   private async loadTranslationsFromStorage(lang: string): Promise<boolean> {

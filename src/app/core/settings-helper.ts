@@ -59,9 +59,9 @@ export class SettingsHelper {
 
   private request?: { owner?: string; answer: Promise<boolean> };
 
-  /** Asks anew, for numbers that have gone up. */
-  get(): void {
-    void this.ask();
+  /** Asks anew, for numbers that have gone up. Whoever begins to write isn't told again that the module is old. */
+  get(isWriting = false): void {
+    void this.ask(isWriting);
   }
 
   /** Whether there are any of the active installation. Screens follow it. */
@@ -79,11 +79,11 @@ export class SettingsHelper {
     return this.request && this.request.owner === owner ? this.request.answer : this.ask();
   }
 
-  private ask(): Promise<boolean> {
+  private ask(isWriting = false): Promise<boolean> {
     const owner = this.session.BASE_URL;
     if (!this.isKnown()) void this.recall(owner);
     const answer = firstValueFrom(this.api.settings()).then(
-      (settings) => this.take(settings, owner),
+      (settings) => this.take(settings, owner, isWriting),
       () => this.take(null, owner),
     );
     const request = (this.request = { owner, answer });
@@ -104,7 +104,7 @@ export class SettingsHelper {
     if (owner === this.session.BASE_URL && !this.isKnown()) this.formats.set(stored);
   }
 
-  private take(settings: CrmSettings | Refusal | null, owner?: string): boolean {
+  private take(settings: CrmSettings | Refusal | null, owner?: string, isWriting = false): boolean {
     if (owner !== this.session.BASE_URL) return false;
     if (holdsSomething<CrmSettings>(settings)) {
       this.owner = owner;
@@ -112,7 +112,7 @@ export class SettingsHelper {
       const formats = { sales: settings.sales, localization: settings.localization };
       this.formats.set(formats);
       void this.storage.setObject(this.formatsKey, formats);
-      this.updates.checkModuleUpdate(settings);
+      if (!isWriting) this.updates.checkModuleUpdate(settings);
     } else if (this.owner !== owner) {
       // Another installation's numbers and secrets are worse than none.
       this.settings.next(null);

@@ -13,6 +13,10 @@ export class InstalledApp {
     return (await App.getInfo()).version;
   }
 
+  minimize(): Promise<void> {
+    return App.minimizeApp();
+  }
+
   hideSplash(): Promise<void> {
     return SplashScreen.hide();
   }

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { defer, of, Subject, throwError } from 'rxjs';
+import { defer, EMPTY, of, Subject, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
 import { Network } from '../phone/network';
@@ -9,6 +9,7 @@ import { Requests } from './requests';
 
 let isConnected: boolean;
 const changes = new Subject<boolean>();
+const renewed = new Subject<void>();
 const read = vi.fn();
 const show = vi.fn();
 
@@ -18,7 +19,7 @@ function begin(): Overdue {
     providers: [
       provideTranslateService(),
       { provide: Network, useValue: network },
-      { provide: AuthenticationService, useValue: {} },
+      { provide: AuthenticationService, useValue: { renewed } },
       { provide: TavToastService, useValue: { show } },
     ],
   });
@@ -44,6 +45,18 @@ it('reads anew what was lost with the network, also when that has returned first
   expect(read).toHaveBeenCalledTimes(2);
   await overdue.note(undefined);
   expect(read).toHaveBeenCalledTimes(2);
+});
+
+it('reads anew what an expired sign-in got no answer to, once it is renewed', async () => {
+  isConnected = true;
+  const overdue = begin();
+  await overdue.note(undefined);
+  expect(read).not.toHaveBeenCalled();
+  renewed.next();
+  expect(read).toHaveBeenCalledTimes(1);
+  await overdue.note([]);
+  renewed.next();
+  expect(read).toHaveBeenCalledTimes(1);
 });
 
 it('repeats a reading that fails to bring what was just saved', async () => {
@@ -110,4 +123,15 @@ it('asks again for choices that a weak network has lost, and tells of it once', 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(choices()).toEqual(['euro']);
   expect(show).toHaveBeenCalledTimes(1);
+});
+
+it('asks again for choices that an expired sign-in got no answer to, once it is renewed', async () => {
+  begin();
+  let isExpired = true;
+  const request = defer(() => (isExpired ? EMPTY : of(['euro'])));
+  const choices = TestBed.runInInjectionContext(() => arriving(request));
+  expect(choices()).toBeUndefined();
+  isExpired = false;
+  renewed.next();
+  expect(choices()).toEqual(['euro']);
 });

@@ -11,8 +11,10 @@ import {
   race,
   switchMap,
   take,
+  throwIfEmpty,
   timer,
 } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
 import { Network } from '../phone/network';
 import { tryAgain } from './requests';
 
@@ -27,10 +29,11 @@ const LATE = 60_000;
 export const PAUSE = 3_000;
 const TRIES = 4;
 
-/** Has something read anew when the network returns, if there was none to read it with. */
+/** Has something read anew when the network returns, or an expired sign-in is renewed, if it was lost without them. */
 export class Overdue {
   private readonly network = inject(Network);
   private readonly place = inject(DestroyRef);
+  private isMissing = false;
   private isDue = false;
   private returned = 0;
   private tries = 0;
@@ -46,10 +49,10 @@ export class Overdue {
         filter((isConnected) => isConnected),
         takeUntilDestroyed(),
       )
-      .subscribe(() => {
-        if (this.isDue) this.readAnew();
-        else this.returned = Date.now();
-      });
+      .subscribe(() => this.goOn(this.isDue));
+    inject(AuthenticationService)
+      .renewed.pipe(takeUntilDestroyed())
+      .subscribe(() => this.goOn(this.isMissing));
     this.place.onDestroy(() => clearTimeout(this.next));
   }
 
@@ -65,7 +68,8 @@ export class Overdue {
   /** What the reading brought. The server's refusals stand: asked again, it would only repeat them. */
   async note(answer: unknown): Promise<void> {
     clearTimeout(this.next);
-    this.isAwaited &&= answer === undefined;
+    this.isMissing = answer === undefined;
+    this.isAwaited &&= this.isMissing;
     this.isDue = answer === undefined && !(await this.network.isConnected());
     if (answer !== undefined || this.isDue || this.place.destroyed) return;
     // Lost with the old network, it has failed in the new one.
@@ -73,6 +77,11 @@ export class Overdue {
     else if (this.isAwaited && this.tries < TRIES) {
       this.next = setTimeout(() => tryAgain(() => this.readAnew()), PAUSE * 2 ** this.tries++);
     }
+  }
+
+  private goOn(isDue: boolean): void {
+    if (isDue) this.readAnew();
+    else this.returned = Date.now();
   }
 
   private readAnew(): void {
@@ -84,16 +93,18 @@ export class Overdue {
 
 /**
  * What can't be had is asked for again when the network returns, as the record is, and now and then meanwhile: a weak
- * one goes without the phone's noticing. It is told once. Whoever shows that something is on its way says what to
- * show `instead` as long as it isn't.
+ * one goes without the phone's noticing. So it is when somebody signs in over what they were writing: an expired
+ * sign-in gets no answers. It is told once. Whoever shows that something is on its way says what to show `instead`
+ * as long as it isn't.
  */
 export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
   const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
+  const { renewed } = inject(AuthenticationService);
   let pause = PAUSE;
-  return catchError((_, again) =>
+  const repeat = catchError<T, Observable<T>>((_, again) =>
     concat(
       of(...instead),
-      race(returns, timer(pause)).pipe(
+      race(returns, renewed, timer(pause)).pipe(
         take(1),
         switchMap(() => {
           pause *= 2;
@@ -102,6 +113,7 @@ export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
       ),
     ),
   );
+  return (request) => request.pipe(throwIfEmpty(), repeat);
 }
 
 /** Nothing until it has arrived. */

@@ -8,6 +8,7 @@ import { Lookup } from './lookup';
 describe('a list that screens share', () => {
   const auth = signal({ token: 'ann' });
   const network = { changes: new Subject<boolean>() };
+  const renewed = new Subject<void>();
   const settle = () => new Promise((done) => setTimeout(done));
   let answer: Observable<string[]>;
   let lookup: Lookup<string>;
@@ -19,6 +20,7 @@ describe('a list that screens share', () => {
         return auth();
       },
       isAuthenticated: { value: true },
+      renewed,
     };
     TestBed.configureTestingModule({
       providers: [
@@ -53,6 +55,17 @@ describe('a list that screens share', () => {
     await settle();
     answer = of(['euro']);
     network.changes.next(true);
+    await settle();
+    expect(shown()).toEqual(['euro']);
+  });
+
+  it('comes to them when somebody renews the sign-in that had expired', async () => {
+    answer = EMPTY;
+    const shown = lookup.use();
+    await settle();
+    answer = of(['euro']);
+    auth.set({ token: 'ann, anew' });
+    renewed.next();
     await settle();
     expect(shown()).toEqual(['euro']);
   });

@@ -1,5 +1,5 @@
 import { inject, type Signal, signal } from '@angular/core';
-import { filter, type Observable } from 'rxjs';
+import { filter, merge, type Observable } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Network } from '../phone/network';
 import { answerTo, PAUSE } from './answers';
@@ -18,9 +18,8 @@ export class Lookup<T> {
   private pause = PAUSE;
 
   constructor(private readonly fetch: () => Observable<T[] | object | null>) {
-    inject(Network)
-      .changes.pipe(filter((isConnected) => isConnected))
-      .subscribe(() => this.askAgain());
+    const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
+    merge(returns, this.session.renewed).subscribe(() => this.askAgain());
   }
 
   /** The list, empty until it has arrived. Whoever asks while it is empty has it fetched. */

@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { NEVER, Subject } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
 import { sendAppEvent, SharedService } from '../core/events';
 import type { Kind } from './kind';
 import type { ListQuery, Sort } from './record-api.service';
@@ -52,7 +53,12 @@ describe('a list of records', () => {
     );
   const ids = (list: RecordList<Row>) => list.rows().map(({ id }) => Number(id));
 
-  beforeEach(() => (server = new Server()));
+  beforeEach(() => {
+    server = new Server();
+    TestBed.configureTestingModule({
+      providers: [{ provide: AuthenticationService, useValue: { renewed: NEVER } }],
+    });
+  });
 
   it('reads a page that failed again, and ends with a short one', async () => {
     const list = listWith();

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { NEVER, Subject } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { sendAppEvent } from '../core/events';
 import { summaryFrom } from './summary';
@@ -9,6 +10,9 @@ interface Figures {
 }
 
 it('shows the figures of the active installation, and none that were refused or came late', () => {
+  TestBed.configureTestingModule({
+    providers: [{ provide: AuthenticationService, useValue: { renewed: NEVER } }],
+  });
   const answers: Subject<Figures | Refusal>[] = [];
   const summary = TestBed.runInInjectionContext(() =>
     summaryFrom<Figures>(

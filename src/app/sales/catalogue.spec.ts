@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { of, throwError } from 'rxjs';
+import { NEVER, of, throwError } from 'rxjs';
+import { AuthenticationService } from '../core/authentication.service';
 import type { Item } from '../invoice_items/item';
 import { ItemApiService } from '../invoice_items/item-api.service';
 import type { ListQuery } from '../records/record-api.service';
@@ -15,7 +16,10 @@ it('finds items elsewhere, and goes on offering what it did', async () => {
     return answers[text] ? of(answers[text]) : throwError(() => new Error('No answer'));
   };
   TestBed.configureTestingModule({
-    providers: [{ provide: ItemApiService, useValue: { search } }],
+    providers: [
+      { provide: ItemApiService, useValue: { search } },
+      { provide: AuthenticationService, useValue: { renewed: NEVER } },
+    ],
   });
   const catalogue = TestBed.runInInjectionContext(() => new Catalogue(asOffered));
 

@@ -220,7 +220,7 @@ export class DocumentEditor<
 
   /** A colleague may have taken the next number since it was read, or while a new document was being written. */
   private askForNumber(): void {
-    if (!this.options.id() && this.crm.isKnown()) this.crm.get();
+    if (!this.options.id() && this.crm.isKnown()) this.crm.get(true);
   }
 
   private setting(name: string): string | undefined {

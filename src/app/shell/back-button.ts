@@ -1,9 +1,12 @@
 import { inject, Injector } from '@angular/core';
 import { Router } from '@angular/router';
 import type { BackButtonEvent } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
 
 /** The kit answers at 100, as to a tap beside the sheet, which an editor withstands. */
 const BEFORE_THE_KIT = 101;
+/** It leaves a screen at 0, and does nothing on the first one. */
+const BEFORE_THE_SCREEN = 1;
 
 /** Its dialogs and menus lie over everything else. */
 const OF_TEXT_EDITOR = '.tox-dialog, .tox-menu';
@@ -27,7 +30,9 @@ export function followBackButtons(): void {
 
   document.addEventListener('ionBackButton', (event) => {
     const sheet = whatIsOpen().at(-1);
-    if (sheet) (event as BackButtonEvent).detail.register(BEFORE_THE_KIT, () => close(sheet));
+    const { register } = (event as BackButtonEvent).detail;
+    if (sheet) register(BEFORE_THE_KIT, () => close(sheet));
+    else register(BEFORE_THE_SCREEN, () => leaveScreen(injector));
   });
 
   // How far it is to where the browser came from. Older ones don't tell: they went back by one, most likely.
@@ -53,6 +58,13 @@ export function followBackButtons(): void {
       close(sheet);
     }
   });
+}
+
+/** Whoever is on the first screen leaves the app, as every other one on the phone. */
+async function leaveScreen(injector: Injector): Promise<void> {
+  if (await injector.get(NavController).pop()) return;
+  const { InstalledApp } = await import('../phone/installed-app');
+  await injector.get(InstalledApp).minimize();
 }
 
 /** Notices that have no "Cancel" stay. */
