@@ -24,7 +24,7 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     isTab: true,
   });
 
-  async function write(row?: Contact): Promise<void> {
+  async function addEditContact(row?: Contact): Promise<void> {
     const contact = row && (await withRights(row));
     if ((row && !contact) || screens.isLeft) return;
     return overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
@@ -61,8 +61,8 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     label: 'customer_contacts',
     list,
     card: ContactListCard,
-    settings: { write },
+    settings: { write: addEditContact },
     isAvatar: true,
-    add: { label: 'new_contact', feature: 'contacts', open: () => write() },
+    add: { label: 'new_contact', feature: 'contacts', open: () => addEditContact() },
   };
 }

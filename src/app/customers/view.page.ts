@@ -127,7 +127,7 @@ export class ViewPage {
     return { label, feature: kind.feature, open };
   }
 
-  protected countryOf(id: Id | undefined): string {
+  protected getCountryNameById(id: Id | undefined): string {
     return countryName(this.countries(), id);
   }
 }

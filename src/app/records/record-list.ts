@@ -150,7 +150,7 @@ export class RecordList<T extends object> {
   }
 
   /** Opens or closes the search bar; both lead back to the whole list. */
-  toggleSearch(): void {
+  openSearch(): void {
     this.isSearching.update((isSearching) => !isSearching);
     const wasSearched = !!this.search();
     if (this.isTab && !wasSearched) return;

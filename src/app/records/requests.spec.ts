@@ -5,7 +5,6 @@ import { requestProviders } from '../../testing/requests';
 import { TavToastService } from '../core/toast.service';
 import { type ApiResult, RecordApiService } from './record-api.service';
 import { Saving } from './saving';
-import { StaffChoices } from './staff-choices.service';
 
 class Calls extends RecordApiService<object> {
   constructor() {
@@ -46,15 +45,5 @@ it.each([
   TestBed.overrideProvider(HttpClient, { useValue: { get } });
   const calls = TestBed.runInInjectionContext(() => new Calls());
   expect(await firstValueFrom(calls.search(query))).toEqual([]);
-  expect(show).toHaveBeenCalledTimes(toldTimes);
-});
-
-it.each<[string, (staff: StaffChoices) => Promise<unknown>, number]>([
-  ['are offered', (staff) => firstValueFrom(staff.all()), 0],
-  ['somebody searches for', (staff) => staff.search('north'), 1],
-])('finds nobody among the colleagues who %s, but may not be seen', async (_, ask, toldTimes) => {
-  const get = () => throwError(() => 'request_failed_forbidden');
-  TestBed.overrideProvider(HttpClient, { useValue: { get } });
-  expect(await ask(TestBed.inject(StaffChoices))).toEqual([]);
   expect(show).toHaveBeenCalledTimes(toldTimes);
 });

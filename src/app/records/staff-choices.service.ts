@@ -37,7 +37,7 @@ export class StaffChoices {
 
   private ask(query: ListQuery): Observable<Choice[]> {
     const address = `/vandrix/v1/staffs/search?${writeQuery(query, this.sort())}`;
-    // Not everybody may see the staff. Whoever opens an editor hasn't asked for them.
+    // Whoever opens an editor hasn't asked for the staff that it offers.
     return this.requests
       .askForRows(this.http.get<StaffRow[] | Refusal>(address), !!query.search)
       .pipe(map((answer) => choicesFrom(rowsOf(answer), 'staffid', 'full_name', 'email')));
