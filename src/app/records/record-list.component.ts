@@ -155,6 +155,13 @@ export class RecordListComponent<T extends object> {
     afterRenderEffect(() => {
       if (this.list().rows().length) void painted().then(() => this.isUnderWay.set(true));
     });
+    let known: number | undefined;
+    afterRenderEffect(() => {
+      const beginnings = this.list().beginnings();
+      // Whoever was far down would be held at the end of the other rows, too.
+      if (known !== undefined && known !== beginnings) void this.content().scrollToTop();
+      known = beginnings;
+    });
     afterRenderEffect(() => {
       const list = this.list();
       const hasMore = list.isFull() && !list.isLoading() && !list.isComplete();
