@@ -156,6 +156,8 @@ test.describe('a customer has', () => {
     for (const permission of ['Contracts', 'Projects']) {
       await page.getByRole('switch', { name: permission }).click();
     }
+    // Saved, but not read anew at once: it comes by itself.
+    await crm.trouble({ on: 'v1/contacts/', method: 'GET', status: 500, times: 2 });
     await app.button('Save').click();
     await expect(app.row('Ines Okafor')).toBeVisible();
     expect(await stored(crm, 'contacts', 'lastname', 'Okafor')).toMatchObject({

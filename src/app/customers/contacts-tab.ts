@@ -42,9 +42,8 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
   async function readAnew(id?: Contact['id']): Promise<void> {
     // The customer carries the primary contact's name and address.
     void customer.load();
-    if (!id) return list.reload(true);
-    const now = await answerTo(api.get(id));
-    if (!now) return;
+    const now = id && (await answerTo(api.get(id)));
+    if (!now) return list.showSaved();
     list.put(now);
     if (isOn(now.is_primary)) dropFormerPrimary(now);
   }
