@@ -156,6 +156,8 @@ test.describe('a customer has', () => {
     for (const permission of ['Contracts', 'Projects']) {
       await page.getByRole('switch', { name: permission }).click();
     }
+    // Saved, but not read anew at once: it comes by itself.
+    await crm.trouble({ on: 'v1/contacts/', method: 'GET', status: 500, times: 2 });
     await app.button('Save').click();
     await expect(app.row('Ines Okafor')).toBeVisible();
     expect(await stored(crm, 'contacts', 'lastname', 'Okafor')).toMatchObject({
@@ -194,6 +196,32 @@ test.describe('a customer has', () => {
     await app.button('Update').click();
     await expect(app.row(email)).toContainText('Buyer');
     expect(await stored(crm, 'contacts', 'id', id)).toMatchObject({ ...before, title: 'Buyer' });
+  });
+
+  test('old contacts, who show what keeps them from being saved, but for blanks around an address', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const { id, email } = (await stored(crm, 'contacts', 'userid', '1'))!;
+    const json = [{ id, userid: '1', firstname: 'Ines', email: `${email} `, permissions: [] }];
+    const since = { custom_field_id: 9, label: 'Since', type: 'date_picker', required: 1 };
+    await crm.trouble({ on: 'contacts/search', json });
+    await crm.trouble({ on: `custom_fields/contacts/${id}`, json: [since], times: 1 });
+    await app.showTab('Contacts');
+    await app.row(email).click();
+    const lastName = page.getByLabel('Last Name');
+    await expect(lastName).toHaveAttribute('aria-invalid', 'true');
+    await expect(page.getByRole('button', { name: 'Since' })).toHaveAttribute(
+      'aria-invalid',
+      'true',
+    );
+    await app.onTop(app.button('Back')).click();
+    await app.row(email).click();
+    await lastName.fill('Okafor');
+    await app.button('Update').click();
+    await expect(app.row('Ines Okafor')).toBeVisible();
+    expect(await stored(crm, 'contacts', 'id', id)).toMatchObject({ email });
   });
 
   test('a new contact, whose picture follows when the editor has closed', async ({

@@ -239,6 +239,31 @@ test('a search asks once per pause, and its last answer stays', async ({ app, pa
   expect(await asked(crm, 'search')).toEqual(['', '', 'kestrel', 'harrow lane']);
 });
 
+test('whoever searches or sorts from far down begins at the top', async ({ app, page, crm }) => {
+  const customers = customersOn(app);
+  await app.start(LIST);
+  await expect(customers).toHaveCount(20);
+  await customers.last().scrollIntoViewIfNeeded();
+  await expect(customers).toHaveCount(40);
+  await app.button('Search').click();
+  await expect(customers).toHaveCount(20);
+  await expect(customers.first()).toBeInViewport();
+
+  await customers.last().scrollIntoViewIfNeeded();
+  await expect(customers).toHaveCount(40);
+  await page.getByRole('searchbox').fill('a');
+  await expect(customers).toHaveCount(20);
+  await expect(customers.first()).toBeInViewport();
+
+  await customers.last().scrollIntoViewIfNeeded();
+  await expect(customers).toHaveCount(40);
+  await app.button('Sort').click();
+  await page.getByRole('button', { name: 'Descending By Company' }).click();
+  await expect(customers).toHaveCount(20);
+  await expect(customers.first()).toBeInViewport();
+  expect(await asked(crm, 'offset')).toEqual(['0', '20', '0', '20', '0', '20', '0']);
+});
+
 test('an answer that a switch of installation overtakes is dropped', async ({
   app,
   crm,

@@ -34,7 +34,7 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await app.button('New Task').click();
   await page.getByLabel('Subject').fill('Paint the door');
   await app.choose('Related To', 'Customer');
-  await app.button('customer').click();
+  await app.button('Customer').click();
   await page.getByRole('searchbox').fill('kestrel');
   await page.getByRole('radio', { name: 'Kestrel Coffee' }).click();
   await app.button('Assignees').click();
@@ -74,7 +74,7 @@ test('a task that is written on a customer stands among theirs', async ({ app, p
   await app.start('/admin/customers/view/1');
   await page.getByRole('tab', { name: 'Tasks' }).click();
   await app.button('New Task').click();
-  await expect(app.button('customer Kestrel Coffee Roasters')).toBeVisible();
+  await expect(app.button('Customer Kestrel Coffee Roasters')).toBeVisible();
   await page.getByLabel('Subject').fill('Bring the cups');
   await app.button('Save').click();
   await expect(app.button('Edit Task')).toBeVisible();

@@ -7,7 +7,7 @@ const isPlace = (name: string | undefined): boolean => /^\d+$/.test(name ?? '');
  * Many a name was made ready for a web page before it was stored: "Smith &amp; Sons". It would show like that, and
  * have another "amp;" after each save. Markup stays as it is, and so does what would become some.
  */
-function readText(text: string): string {
+export function readText(text: string): string {
   if (!/&#?\w+;/.test(text) || text.includes('<')) return text;
   return readReferences(text.replace(/&(?=(lt|gt|#0*6[02]|#x0*3[ce])\b)/gi, '&amp;'));
 }

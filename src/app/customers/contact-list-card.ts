@@ -34,9 +34,9 @@ import { ContactApiService } from './contact-api.service';
         @if (row.phonenumber) {
           <app-call-link [number]="row.phonenumber" />
         }
-        <app-status-switch [active]="row.active" [request]="changeStatus" />
+        <app-status-switch [active]="row.active" [request]="contactChangeStatus" />
         @if (row.last_login) {
-          <bdi class="small">{{ timeSince(row.last_login) }}</bdi>
+          <bdi class="small">{{ getDateDuration(row.last_login) }}</bdi>
         }
       </div>
     </app-swipe-row>
@@ -52,8 +52,8 @@ export class ContactListCard {
   /** Opens the contact's editor. */
   readonly write = input.required<(contact: Contact) => void>();
 
-  protected readonly timeSince = (date: string) => relativeTime(date);
-  protected readonly changeStatus = (active: 0 | 1) => {
+  protected readonly getDateDuration = (date: string) => relativeTime(date);
+  protected readonly contactChangeStatus = (active: 0 | 1) => {
     const { id } = this.record();
     const request = this.list().veiled(this.api.changeStatus(id, active));
     return this.list().changing(id, { active }, request);

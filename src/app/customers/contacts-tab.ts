@@ -24,7 +24,7 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     isTab: true,
   });
 
-  async function write(row?: Contact): Promise<void> {
+  async function addEditContact(row?: Contact): Promise<void> {
     const contact = row && (await withRights(row));
     if ((row && !contact) || screens.isLeft) return;
     return overlays.over(() => import('./create-contact.page').then((m) => m.CreateContactPage), {
@@ -42,9 +42,8 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
   async function readAnew(id?: Contact['id']): Promise<void> {
     // The customer carries the primary contact's name and address.
     void customer.load();
-    if (!id) return list.reload(true);
-    const now = await answerTo(api.get(id));
-    if (!now) return;
+    const now = id && (await answerTo(api.get(id)));
+    if (!now) return list.showSaved();
     list.put(now);
     if (isOn(now.is_primary)) dropFormerPrimary(now);
   }
@@ -61,8 +60,8 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
     label: 'customer_contacts',
     list,
     card: ContactListCard,
-    settings: { write },
+    settings: { write: addEditContact },
     isAvatar: true,
-    add: { label: 'new_contact', feature: 'contacts', open: () => write() },
+    add: { label: 'new_contact', feature: 'contacts', open: () => addEditContact() },
   };
 }

@@ -102,7 +102,7 @@ export class CreatePage {
   protected readonly selectedTab = signal('customer_details');
 
   protected readonly countries = countryChoices();
-  private readonly knownCurrencies = inject(CurrencyApiService).currencies.use();
+  private readonly knownCurrencies = inject(CurrencyApiService).getCurrenciesData();
   protected readonly currencies = computed(() => [
     { value: '0', text: this.texts.of('system_default_string') },
     ...currencyChoices(this.knownCurrencies()),

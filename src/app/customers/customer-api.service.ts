@@ -33,7 +33,7 @@ export class CustomerApiService extends RecordApiService<Customer> {
 
   get_groups(): Observable<CustomerGroup[]> {
     const request = this.http.get<CustomerGroup[] | Refusal>('/vandrix/v1/customer_groups');
-    return this.ask(request).pipe(map(rowsOf));
+    return this.requests.askForRows(request, false).pipe(map(rowsOf));
   }
 
   store(value: CustomerForm): Observable<ApiResult> {

@@ -29,7 +29,7 @@ import { CUSTOMER } from './customer-kind';
         @if (row.phonenumber) {
           <app-call-link [number]="row.phonenumber" />
         }
-        <app-status-switch [active]="row.active" [request]="changeStatus" />
+        <app-status-switch [active]="row.active" [request]="customerChangeStatus" />
       </div>
     </app-swipe-row>
   `,
@@ -42,7 +42,7 @@ export class ListCardComponent {
   protected readonly doings = new RecordRow(CUSTOMER, this);
 
   protected readonly letterOf = avatarLetter;
-  protected readonly changeStatus = (active: 0 | 1) => {
+  protected readonly customerChangeStatus = (active: 0 | 1) => {
     const { userid } = this.record();
     const request = this.list().veiled(this.api.changeStatus(userid, active));
     return this.list().changing(userid, { active }, request);

@@ -114,8 +114,8 @@ export class ViewPage {
   protected readonly profileTabs = PROFILE_TABS;
   protected readonly selectedTab2 = signal('customer_details');
 
-  private readonly countries = inject(CountryApiService).countries.use();
-  private readonly currencies = inject(CurrencyApiService).currencies.use();
+  private readonly countries = inject(CountryApiService).getCountriesData();
+  private readonly currencies = inject(CurrencyApiService).getCurrenciesData();
   protected readonly currency = computed(() =>
     this.currencies().find(({ id }) => sameId(id, this.customer.record()?.default_currency)),
   );
@@ -127,7 +127,7 @@ export class ViewPage {
     return { label, feature: kind.feature, open };
   }
 
-  protected countryOf(id: Id | undefined): string {
+  protected getCountryNameById(id: Id | undefined): string {
     return countryName(this.countries(), id);
   }
 }

@@ -202,7 +202,7 @@ export class CreatePage {
     return withOwn(this.taxes(), tax2, text);
   });
 
-  private readonly known = inject(CurrencyApiService).currencies.use();
+  private readonly known = inject(CurrencyApiService).getCurrenciesData();
   protected readonly currencies = computed(() => [
     { value: '', text: this.texts.of('system_default_string') },
     ...currencyChoices(this.known()),

@@ -78,7 +78,7 @@ export class CreatePage {
     leave: () => this.navigation.navigateRoot('/admin/invoice_items'),
   });
 
-  private readonly currencies = inject(CurrencyApiService).currencies.use();
+  private readonly currencies = inject(CurrencyApiService).getCurrenciesData();
   protected readonly baseCurrency = computed(() =>
     this.currencies().find(({ isdefault }) => isOn(isdefault)),
   );

@@ -124,7 +124,7 @@ export class ViewPage {
     })),
   );
 
-  private readonly countries = inject(CountryApiService).countries.use();
+  private readonly countries = inject(CountryApiService).getCountriesData();
   protected readonly country = computed(() =>
     countryName(this.countries(), this.lead.record()?.country),
   );

@@ -22,7 +22,7 @@ type KnownLead = Pick<Lead, 'id' | 'name'> & Partial<Lead>;
  */
 export class Recipient {
   private readonly leadApi = inject(LeadApiService);
-  private readonly currencies = inject(CurrencyApiService).currencies.use();
+  private readonly currencies = inject(CurrencyApiService).getCurrenciesData();
   private readonly known = signal<readonly KnownLead[]>([]);
   private readonly overdue = new Overdue(() => this.listLeads());
   /** The lead whom the form tells of. */

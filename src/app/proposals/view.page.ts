@@ -145,7 +145,7 @@ export class ViewPage {
     const { rel_type, project_data } = this.proposal.record() ?? {};
     return rel_type === 'customer' ? project_data?.name : undefined;
   });
-  private readonly countries = inject(CountryApiService).countries.use();
+  private readonly countries = inject(CountryApiService).getCountriesData();
   protected readonly country = computed(() =>
     countryName(this.countries(), this.proposal.record()?.country),
   );

@@ -14,10 +14,20 @@ export interface Country {
 export class CountryApiService {
   private readonly http = inject(HttpClient);
 
-  readonly countries = new Lookup<Country>(() => this.http.get<Country[]>('/vandrix/v1/countries'));
-  readonly languages = new Lookup<string>(() =>
+  private readonly countries = new Lookup<Country>(() =>
+    this.http.get<Country[]>('/vandrix/v1/countries'),
+  );
+  private readonly languages = new Lookup<string>(() =>
     this.http.get<string[]>('/vandrix/v1/common/languages'),
   );
+
+  getCountriesData(): Signal<readonly Country[]> {
+    return this.countries.use();
+  }
+
+  getLanguageData(): Signal<readonly string[]> {
+    return this.languages.use();
+  }
 }
 
 export const countryName = (countries: readonly Country[], id: unknown): string =>
@@ -25,7 +35,7 @@ export const countryName = (countries: readonly Country[], id: unknown): string 
 
 /** The countries to choose from, as soon as they have arrived. */
 export function countryChoices(): Signal<readonly Choice[]> {
-  const countries = inject(CountryApiService).countries.use();
+  const countries = inject(CountryApiService).getCountriesData();
   return computed(() =>
     countries().map(({ country_id, short_name }) => ({ value: country_id, text: short_name })),
   );

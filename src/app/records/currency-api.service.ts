@@ -40,7 +40,11 @@ export function fillCurrency(
 export class CurrencyApiService {
   private readonly http = inject(HttpClient);
 
-  readonly currencies = new Lookup<Currency>(() =>
+  private readonly currencies = new Lookup<Currency>(() =>
     this.http.get<Currency[]>('/vandrix/v1/currencies'),
   );
+
+  getCurrenciesData(): Signal<readonly Currency[]> {
+    return this.currencies.use();
+  }
 }

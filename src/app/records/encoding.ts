@@ -1,3 +1,4 @@
+import { readText } from '../core/php-answers';
 import type { Written } from '../core/values';
 
 /** How a form's value becomes the multipart body that the server reads. The form itself never changes. */
@@ -50,9 +51,12 @@ export function omit<T extends object, K extends keyof T>(object: T, ...keys: K[
   return rest;
 }
 
-/** The server's line breaks, as a text area shows them. */
-export const toLineBreaks = (text: Written): string =>
-  String(text ?? '').replace(/<br\s*\/?>(\r\n|\n|\r)?/gi, '\n');
+/** The server's line breaks, as a text area shows them. A text with no other markup is plain without them. */
+export function toLineBreaks(text: Written): string {
+  const sent = String(text ?? '');
+  const lines = sent.replace(/<br\s*\/?>(\r\n|\n|\r)?/gi, '\n');
+  return lines === sent ? sent : readText(lines);
+}
 
 /** Where nobody wrote a note, some servers keep the word "null". */
 export const noteIn = (note: Written): string => (note === 'null' ? '' : String(note ?? ''));

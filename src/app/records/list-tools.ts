@@ -16,7 +16,7 @@ import { SortingComponent } from './sorting.component';
       [color]="list().isSearching() ? 'default' : 'dark'"
       [attr.aria-label]="'kb_search' | text"
       [attr.aria-pressed]="list().isSearching()"
-      (click)="list().toggleSearch()"
+      (click)="list().openSearch()"
     >
       <ion-icon slot="icon-only" src="/assets/icon/search.svg" aria-hidden="true" />
     </ion-button>
@@ -24,7 +24,7 @@ import { SortingComponent } from './sorting.component';
       <ion-button
         [color]="list().isFiltered() ? 'default' : 'dark'"
         [attr.aria-label]="'filters' | text"
-        (click)="filter()"
+        (click)="openFilters()"
       >
         <ion-icon slot="icon-only" src="/assets/icon/funnel.svg" aria-hidden="true" />
       </ion-button>
@@ -48,7 +48,7 @@ export class ListTools<T extends object> {
     return sorts?.length && sort ? { sorts, sort } : undefined;
   });
 
-  protected async filter(): Promise<void> {
+  protected async openFilters(): Promise<void> {
     const list = this.list();
     const { fields, sent } = list.choices!;
     const inputs = { fields, appliedFilters: list.filters() };

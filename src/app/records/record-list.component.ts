@@ -88,7 +88,7 @@ class Stretch<T extends object> {
   ],
   template: `
     <ion-content>
-      <ion-refresher slot="fixed" (ionRefresh)="refresh($event)">
+      <ion-refresher slot="fixed" (ionRefresh)="doRefresh($event)">
         <ion-refresher-content />
       </ion-refresher>
       <div class="rows">
@@ -105,7 +105,7 @@ class Stretch<T extends object> {
       <ion-infinite-scroll
         threshold="100px"
         [disabled]="list().isLoading() || list().isComplete() || isEndRead()"
-        (ionInfinite)="more($event)"
+        (ionInfinite)="loadMore($event)"
       >
         <ion-infinite-scroll-content loadingSpinner="circular" loadingText="Loading..." />
       </ion-infinite-scroll>
@@ -155,6 +155,13 @@ export class RecordListComponent<T extends object> {
     afterRenderEffect(() => {
       if (this.list().rows().length) void painted().then(() => this.isUnderWay.set(true));
     });
+    let known: number | undefined;
+    afterRenderEffect(() => {
+      const beginnings = this.list().beginnings();
+      // Whoever was far down would be held at the end of the other rows, too.
+      if (known !== undefined && known !== beginnings) void this.content().scrollToTop();
+      known = beginnings;
+    });
     afterRenderEffect(() => {
       const list = this.list();
       const hasMore = list.isFull() && !list.isLoading() && !list.isComplete();
@@ -175,13 +182,13 @@ export class RecordListComponent<T extends object> {
     if (clientHeight && isAtEnd) await this.list().more();
   }
 
-  protected async refresh({ target }: Gesture): Promise<void> {
+  protected async doRefresh({ target }: Gesture): Promise<void> {
     const source = this.source();
     await (source ? source() : this.list().reload());
     target?.complete();
   }
 
-  protected async more({ target }: Gesture): Promise<void> {
+  protected async loadMore({ target }: Gesture): Promise<void> {
     const end = this.end();
     if (end) this.isEndRead.set(await end());
     else await this.list().more();

@@ -192,10 +192,10 @@ describe('a list of records', () => {
 
   it('shows no finds as the whole list when that fails to come', async () => {
     const list = listWith();
-    list.toggleSearch();
+    list.openSearch();
     void list.searchFor('a');
     await server.answer(rows(100, 1));
-    list.toggleSearch();
+    list.openSearch();
     await settle();
     await server.fail();
     expect(list.rows()).toEqual([]);

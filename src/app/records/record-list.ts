@@ -44,6 +44,9 @@ export class RecordList<T extends object> {
   /** The first page came full: there may be more, however many of its rows have gone since. */
   readonly isFull = signal(false);
   readonly isSearching = signal(false);
+  private readonly begun = signal(0);
+  /** Rises whenever other rows take the place of those that are shown: they are read from their top. */
+  readonly beginnings = this.begun.asReadonly();
   /** Something happens to a row, and nothing else may meanwhile. */
   readonly isVeiled = signal(false);
   private readonly searched = signal('');
@@ -150,11 +153,12 @@ export class RecordList<T extends object> {
   }
 
   /** Opens or closes the search bar; both lead back to the whole list. */
-  toggleSearch(): void {
+  openSearch(): void {
     this.isSearching.update((isSearching) => !isSearching);
     const wasSearched = !!this.search();
     if (this.isTab && !wasSearched) return;
     this.searched.set('');
+    this.begun.update((count) => count + 1);
     // What a search has found must not pass for the whole list, should that fail to come.
     void (wasSearched ? this.open() : this.reload());
   }
@@ -212,6 +216,7 @@ export class RecordList<T extends object> {
   }
 
   private startAnew(): number {
+    this.begun.update((count) => count + 1);
     this.loaded.set([]);
     this.hasArrived.set(false);
     this.isComplete.set(false);

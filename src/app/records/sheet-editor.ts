@@ -16,6 +16,7 @@ import { SettingsHelper } from '../core/settings-helper';
 import type { TextKey } from '../core/texts';
 import { PATIENCE } from './editing';
 import type { ApiResult } from './record-api.service';
+import { trimAddresses } from './fields/controls';
 import { endField } from './fields/end-field';
 import { tellOpener } from './overlays';
 import { RecordHeader } from './record-header';
@@ -114,4 +115,10 @@ export class SheetEditor {
   readonly hasDates = input(false);
   readonly save = output();
   protected readonly endField = endField;
+
+  ngOnInit(): void {
+    trimAddresses(this.formGroup());
+    // Nobody could tell which of the old values stands in the way of saving.
+    if (!this.isNew()) this.formGroup().markAllAsTouched();
+  }
 }

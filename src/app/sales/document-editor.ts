@@ -96,7 +96,7 @@ export class DocumentEditor<
   /** The save that runs began with "Save as Draft". */
   readonly isDrafting = signal(false);
 
-  private readonly known = inject(CurrencyApiService).currencies.use();
+  private readonly known = inject(CurrencyApiService).getCurrenciesData();
   readonly currencies = computed(() => currencyChoices(this.known()));
   readonly taxes = offered(
     this.common

@@ -40,7 +40,7 @@ export class StaffApiService extends RecordApiService<StaffMember> {
 
   getDepartments(): Observable<Department[]> {
     const request = this.http.get<Department[] | Refusal>('/vandrix/v1/tickets/departments');
-    return this.ask(request).pipe(map(rowsOf));
+    return this.requests.askForRows(request, false).pipe(map(rowsOf));
   }
 
   addProfileImage(id: Id, file: File): Observable<ApiResult> {

@@ -27,7 +27,7 @@ import { STAFF } from './staff-kind';
           <app-call-link [number]="row.phonenumber" />
         }
         @if (!isOwn()) {
-          <app-status-switch [active]="row.active" [request]="changeStatus" />
+          <app-status-switch [active]="row.active" [request]="staffChangeStatus" />
         }
       </div>
     </app-swipe-row>
@@ -48,7 +48,7 @@ export class ListCardComponent {
     canDelete: (_, mayDelete) => mayDelete && !this.isOwn(),
     query: { page: 'staff' },
   });
-  protected readonly changeStatus = (active: 0 | 1) => {
+  protected readonly staffChangeStatus = (active: 0 | 1) => {
     const { staffid } = this.record();
     return this.list().changing(staffid, { active }, this.api.changeStatus(staffid, active));
   };

@@ -127,7 +127,7 @@ export class CreatePage {
     ),
   ]);
 
-  private readonly known = inject(CurrencyApiService).currencies.use();
+  private readonly known = inject(CurrencyApiService).getCurrenciesData();
   protected readonly currencies = computed(() => currencyChoices(this.known()));
   /** What runs at the payment provider goes on in its own currency, whatever the customer's is by now. */
   protected readonly isOtherCurrency = computed(() => {

@@ -238,9 +238,9 @@ export class CreatePage {
     return choicesFrom(rowsOf(found ?? null), 'id', 'name');
   };
 
-  /** The kinds are named as their texts are. */
+  /** The kinds are named as their texts are, but for one. */
   protected kindOf(rel_type: Id): TextKey {
-    return rel_type as TextKey;
+    return rel_type === 'customer' ? 'client' : (rel_type as TextKey);
   }
 
   private milestonesOf(project_id: Id | undefined): Observable<readonly Milestone[] | undefined> {

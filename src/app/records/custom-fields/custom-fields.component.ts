@@ -133,6 +133,8 @@ export class CustomFieldsComponent {
       if (!this.fieldTo.contains(name)) this.fieldTo.addControl(name, this.controlFor(definition));
     }
     this.fieldTo.updateValueAndValidity();
+    // An old record may lack what has to be filled in since, and nobody could tell why it can't be saved.
+    if (this.typeid()) this.fieldTo.markAllAsTouched();
     if (definitions) known.set(this.fieldTo, definitions);
     this.custom_fields.set(definitions ?? []);
   }

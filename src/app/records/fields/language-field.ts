@@ -14,7 +14,7 @@ import { SelectField } from './select-field';
 export class LanguageField {
   private readonly texts = inject(Texts);
   private readonly titleCase = new CapitalizeFirstLetterPipe();
-  private readonly known = inject(CountryApiService).languages.use();
+  private readonly known = inject(CountryApiService).getLanguageData();
 
   readonly name = input.required<string>();
   readonly label = input.required<TextKey>();

@@ -23,7 +23,7 @@ export function notesOf<T extends object>(
     key: 'id',
     isTab: true,
   });
-  async function write(note?: Note): Promise<void> {
+  async function addEditNote(note?: Note): Promise<void> {
     const isSaved = await overlays.sheet<true>(
       () => import('./create-note.page').then((m) => m.CreateNotePage),
       { rel_type, rel_id: opened.id(), note },
@@ -38,8 +38,8 @@ export function notesOf<T extends object>(
     label: 'notes',
     list,
     card: NoteListCard,
-    settings: { write },
-    add: { label: 'write_a_note', feature: 'notes', open: () => write() },
+    settings: { write: addEditNote },
+    add: { label: 'write_a_note', feature: 'notes', open: () => addEditNote() },
     isPlain: true,
     ...changes,
   };
