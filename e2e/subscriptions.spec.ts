@@ -135,7 +135,8 @@ test('only what was edited changes, whatever else the CRM keeps back', async ({
 });
 
 test('without the payment provider nothing is saved', async ({ app, page, crm }) => {
-  const subscription_error = 'The key for <b>Stripe</b> has expired.';
+  const subscription_error =
+    'The key for <b>Stripe</b> has expired. <a href="/admin/settings">Settings</a>';
   await crm.trouble({ on: 'get_plans', json: { status: false, subscription_error } });
   await app.remember(crm, maren);
   await app.start('/admin/subscriptions/edit/1');
@@ -143,6 +144,8 @@ test('without the payment provider nothing is saved', async ({ app, page, crm })
   await expect(page.getByLabel('Subscription Name')).not.toHaveValue('');
   await page.getByLabel('Subscription Name').fill('Renamed');
   await expect(app.button('Update')).toBeDisabled();
+  // A page of the CRM's: it would take whoever taps it out of the editor.
+  await expect(app.link('Settings')).toBeHidden();
 });
 
 test('a customer who has another currency by now takes the subscription along', async ({

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
 import { CustomerChoice, projectOf } from '../customers/customer-choice';
@@ -60,6 +61,7 @@ const subscriptionForm = () =>
     TextField,
     TextPipe,
     TickField,
+    WrittenPipe,
   ],
   templateUrl: './create.page.html',
   styles: `

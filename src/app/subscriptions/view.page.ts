@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { catchError, EMPTY, filter, switchMap } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { INVOICE } from '../invoices/invoice-kind';
@@ -33,6 +34,7 @@ import { SubscriptionStatuses } from './subscription-statuses';
     RecordScreen,
     TabContent,
     TextPipe,
+    WrittenPipe,
   ],
   templateUrl: './view.page.html',
   styles: `
