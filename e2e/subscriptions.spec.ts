@@ -148,25 +148,33 @@ test('without the payment provider nothing is saved', async ({ app, page, crm })
   await expect(app.link('Settings')).toBeHidden();
 });
 
-test('a customer who has another currency by now takes the subscription along', async ({
-  app,
-  page,
-  crm,
-}) => {
-  const { id, clientid } = await subscriptionWith(
+for (const [own, before, after] of [
+  [EURO, '1', EURO],
+  // Billed in the company's own by now, and thus without a symbol of their own.
+  [null, EURO, '1'],
+]) {
+  test(`a customer who has the currency ${own} by now takes the subscription along`, async ({
+    app,
+    page,
     crm,
-    (row) => row['currency'] !== EURO && row['next_billing_cycle'],
-  );
-  const customer = (await crm.rows('customers')).find(({ userid }) => userid === clientid)!;
-  const inEuro = { ...customer, default_currency: EURO, symbol: '€' };
-  await crm.trouble({ on: 'customers/search', json: [inEuro] });
-  await app.remember(crm, maren);
-  await app.start(`/admin/subscriptions/edit/${id}`);
-  await expect(page.getByText(/currency does not match/)).toBeVisible();
-  await app.button('Update').click();
-  await app.isAt('View Subscription');
-  expect(await subscriptionWith(crm, (row) => row['id'] === id)).toMatchObject({ currency: EURO });
-});
+  }) => {
+    const { id, clientid } = await subscriptionWith(
+      crm,
+      (row) => row['currency'] === before && row['next_billing_cycle'],
+    );
+    const customer = (await crm.rows('customers')).find(({ userid }) => userid === clientid)!;
+    const json = [{ ...customer, default_currency: own, symbol: own && '€' }];
+    await crm.trouble({ on: 'customers/search', json });
+    await app.remember(crm, maren);
+    await app.start(`/admin/subscriptions/edit/${id}`);
+    await expect(page.getByText(/currency does not match/)).toBeVisible();
+    await app.button('Update').click();
+    await app.isAt('View Subscription');
+    expect(await subscriptionWith(crm, (row) => row['id'] === id)).toMatchObject({
+      currency: after,
+    });
+  });
+}
 
 test('a subscription brings invoices, and is cancelled in the end', async ({ app, page, crm }) => {
   const { id, name, hash } = await subscriptionWith(crm, ({ status }) => status === 'active');
