@@ -132,12 +132,15 @@ export class ViewPage {
 
   private openCancel(): void {
     void this.menus.open([
-      { label: 'cancel_immediately', choose: () => this.cancel('immediately') },
-      { label: 'cancel_at_end_of_billing_period', choose: () => this.cancel('at_period_end') },
+      { label: 'cancel_immediately', choose: () => this.cancelSubscription('immediately') },
+      {
+        label: 'cancel_at_end_of_billing_period',
+        choose: () => this.cancelSubscription('at_period_end'),
+      },
     ]);
   }
 
-  private cancel(type: Cancellation): Promise<unknown> {
+  private cancelSubscription(type: Cancellation): Promise<unknown> {
     return this.subscription.act(this.api.cancelSubscription(this.id(), type), true);
   }
 }
