@@ -234,3 +234,21 @@ test('shows a subscription though the provider has no plans', async ({ page, app
   await expect(page.getByText(name).last()).toBeVisible();
   expect(failures).toEqual([]);
 });
+
+test('the plan of a subscription that was opened without a network comes with it', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Subscriptions');
+  await app.row('Hosting').first().waitFor();
+  await network.goAway();
+  await app.row('Hosting').first().click();
+  await app.isAt('View Subscription');
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await expect(page.getByText('Hosting, monthly')).toBeHidden();
+  await network.comeBack();
+  await expect(page.getByText('Hosting, monthly')).toBeVisible();
+});

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, EMPTY, filter, switchMap } from 'rxjs';
+import { filter, switchMap } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
 import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
@@ -8,6 +8,7 @@ import { type Id, sameId } from '../core/values';
 import { INVOICE } from '../invoices/invoice-kind';
 import { ListCardComponent } from '../invoices/invoice-list-card';
 import { InvoicePreviewComponent } from '../invoices/invoice-preview';
+import { untilAnswered } from '../records/answers';
 import { CustomerPage } from '../records/customer-page';
 import { EmptyComponent } from '../records/empty.component';
 import { Fact } from '../records/fact';
@@ -17,7 +18,7 @@ import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { rowsWithin } from '../records/rows-within';
 import { Screens } from '../records/screens';
-import type { Subscription } from './subscription';
+import type { Subscription, SubscriptionPlanCatalog } from './subscription';
 import { type Cancellation, SubscriptionApiService } from './subscription-api.service';
 import { SUBSCRIPTION } from './subscription-kind';
 import { SubscriptionStatuses } from './subscription-statuses';
@@ -71,10 +72,11 @@ export class ViewPage {
     },
   ];
 
+  private readonly answered = untilAnswered<SubscriptionPlanCatalog | null>();
   /** Asked for with each reading of the record, which may have come by a plan that is new. */
   private readonly catalogue = toSignal(
     toObservable(this.subscription.record).pipe(
-      switchMap(() => this.api.get_plans().pipe(catchError(() => EMPTY))),
+      switchMap(() => this.api.get_plans().pipe(this.answered)),
       filter((catalogue) => !!catalogue?.status),
     ),
   );
