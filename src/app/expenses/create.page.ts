@@ -145,6 +145,7 @@ export class CreatePage {
       date: this.dates.transform(expense.date),
       amount: expense.amount,
       billable: isOn(expense.billable),
+      project_id: projectOf(expense)?.id ?? '',
       tax: Number(expense.tax) ? expense.tax : '',
       tax2: Number(expense.tax2) ? expense.tax2 : '',
       paymentmode: expense.paymentmode ?? '',
