@@ -55,6 +55,32 @@ test('an expense keeps a project of which the CRM tells nothing', async ({ app, 
   });
 });
 
+test("a colleague's choice of another project is not replaced unasked", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const expense = await expenseWith(crm, ({ project_id }) => Number(project_id));
+  const { expenseid, category, amount, currency, clientid } = expense;
+  const stored = () => expenseWith(crm, (row) => row['expenseid'] === expenseid);
+  await openEditor(app, crm, expense);
+  const { id } = (await crm.rows('projects')).find(({ id }) => id !== expense['project_id'])!;
+  const field = page.getByRole('button', { name: 'Expense Date' });
+  const date = await field.locator('.value').textContent();
+  await crm.does(maren, 'PUT', `expenses/${expenseid}`, {
+    ...{ category, amount, currency, clientid, date },
+    project_id: id,
+  });
+  await page.getByLabel('Name').fill('Renamed');
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await app.button('Update').click();
+  await expect(app.toast('Somebody else has changed this meanwhile')).toBeVisible();
+  expect(await stored()).toMatchObject({ project_id: id });
+  await app.button('Update').click();
+  await app.isAt('View Expense');
+  expect(await stored()).toMatchObject({ project_id: expense['project_id'] });
+});
+
 test('an expense is recorded with its receipt, and billed to the customer once', async ({
   app,
   page,

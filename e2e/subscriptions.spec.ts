@@ -135,7 +135,8 @@ test('only what was edited changes, whatever else the CRM keeps back', async ({
 });
 
 test('without the payment provider nothing is saved', async ({ app, page, crm }) => {
-  const subscription_error = 'The key for <b>Stripe</b> has expired.';
+  const subscription_error =
+    'The key for <b>Stripe</b> has expired. <a href="/admin/settings">Settings</a>';
   await crm.trouble({ on: 'get_plans', json: { status: false, subscription_error } });
   await app.remember(crm, maren);
   await app.start('/admin/subscriptions/edit/1');
@@ -143,27 +144,37 @@ test('without the payment provider nothing is saved', async ({ app, page, crm })
   await expect(page.getByLabel('Subscription Name')).not.toHaveValue('');
   await page.getByLabel('Subscription Name').fill('Renamed');
   await expect(app.button('Update')).toBeDisabled();
+  // A page of the CRM's: it would take whoever taps it out of the editor.
+  await expect(app.link('Settings')).toBeHidden();
 });
 
-test('a customer who has another currency by now takes the subscription along', async ({
-  app,
-  page,
-  crm,
-}) => {
-  const { id, clientid } = await subscriptionWith(
+for (const [own, before, after] of [
+  [EURO, '1', EURO],
+  // Billed in the company's own by now, and thus without a symbol of their own.
+  [null, EURO, '1'],
+]) {
+  test(`a customer who has the currency ${own} by now takes the subscription along`, async ({
+    app,
+    page,
     crm,
-    (row) => row['currency'] !== EURO && row['next_billing_cycle'],
-  );
-  const customer = (await crm.rows('customers')).find(({ userid }) => userid === clientid)!;
-  const inEuro = { ...customer, default_currency: EURO, symbol: '€' };
-  await crm.trouble({ on: 'customers/search', json: [inEuro] });
-  await app.remember(crm, maren);
-  await app.start(`/admin/subscriptions/edit/${id}`);
-  await expect(page.getByText(/currency does not match/)).toBeVisible();
-  await app.button('Update').click();
-  await app.isAt('View Subscription');
-  expect(await subscriptionWith(crm, (row) => row['id'] === id)).toMatchObject({ currency: EURO });
-});
+  }) => {
+    const { id, clientid } = await subscriptionWith(
+      crm,
+      (row) => row['currency'] === before && row['next_billing_cycle'],
+    );
+    const customer = (await crm.rows('customers')).find(({ userid }) => userid === clientid)!;
+    const json = [{ ...customer, default_currency: own, symbol: own && '€' }];
+    await crm.trouble({ on: 'customers/search', json });
+    await app.remember(crm, maren);
+    await app.start(`/admin/subscriptions/edit/${id}`);
+    await expect(page.getByText(/currency does not match/)).toBeVisible();
+    await app.button('Update').click();
+    await app.isAt('View Subscription');
+    expect(await subscriptionWith(crm, (row) => row['id'] === id)).toMatchObject({
+      currency: after,
+    });
+  });
+}
 
 test('a subscription brings invoices, and is cancelled in the end', async ({ app, page, crm }) => {
   const { id, name, hash } = await subscriptionWith(crm, ({ status }) => status === 'active');
@@ -222,4 +233,22 @@ test('shows a subscription though the provider has no plans', async ({ page, app
   await page.getByRole('tab', { name: 'Subscription', exact: true }).click();
   await expect(page.getByText(name).last()).toBeVisible();
   expect(failures).toEqual([]);
+});
+
+test('the plan of a subscription that was opened without a network comes with it', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Subscriptions');
+  await app.row('Hosting').first().waitFor();
+  await network.goAway();
+  await app.row('Hosting').first().click();
+  await app.isAt('View Subscription');
+  await expect(app.toast('No internet connection available.')).toBeVisible();
+  await expect(page.getByText('Hosting, monthly')).toBeHidden();
+  await network.comeBack();
+  await expect(page.getByText('Hosting, monthly')).toBeVisible();
 });

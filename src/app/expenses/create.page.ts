@@ -145,6 +145,7 @@ export class CreatePage {
       date: this.dates.transform(expense.date),
       amount: expense.amount,
       billable: isOn(expense.billable),
+      project_id: projectOf(expense)?.id ?? '',
       tax: Number(expense.tax) ? expense.tax : '',
       tax2: Number(expense.tax2) ? expense.tax2 : '',
       paymentmode: expense.paymentmode ?? '',
@@ -164,7 +165,7 @@ export class CreatePage {
         currency: this.form.getRawValue().currency,
       };
     },
-    attach: (id) => this.sendReceipt(id),
+    attach: (id) => this.addAttachments(id),
   });
 
   /** The receipt that was chosen here, and the one that the server has. */
@@ -237,7 +238,7 @@ export class CreatePage {
   }
 
   /** Takes the stored receipt away, and nothing of what is written beside it. */
-  protected async deleteReceipt(): Promise<void> {
+  protected async deleteExpenseAttachment(): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const request = this.api.deleteAttachment(this.editing.id()!);
     if (await this.editing.saving.run(request)) this.forgetReceipt();
@@ -251,7 +252,7 @@ export class CreatePage {
   }
 
   /** An expense has one receipt: the old one goes when the new one comes. */
-  private sendReceipt(id: Id): Observable<ApiResult> | undefined {
+  private addAttachments(id: Id): Observable<ApiResult> | undefined {
     const file = this.file();
     if (!file) return undefined;
     const request = this.api.addAttachment(id, file);

@@ -6,7 +6,7 @@ import { DateBlock } from '../records/date-block';
 import type { RecordList } from '../records/record-list';
 import { RecordRow } from '../records/record-row';
 import { SwipeRow } from '../records/swipe-row';
-import { billingOf, type Expense, totalWithTax } from './expense';
+import { billingOf, type Expense, totalAmountWithTax } from './expense';
 import { EXPENSE } from './expense-kind';
 
 @Component({
@@ -57,6 +57,6 @@ export class ListCardComponent {
 
   protected readonly isOn = isOn;
   protected readonly doings = new RecordRow(EXPENSE, this);
-  protected readonly total = computed(() => totalWithTax(this.record()));
+  protected readonly total = computed(() => totalAmountWithTax(this.record()));
   protected readonly billing = computed(() => billingOf(this.record()));
 }

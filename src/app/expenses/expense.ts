@@ -51,7 +51,7 @@ export interface Expense extends CurrencyFormat, Repeating {
 }
 
 /** Each tax is taken on the amount alone. */
-export function totalWithTax({
+export function totalAmountWithTax({
   amount,
   taxrate,
   taxrate2,

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { formatMoney } from '../core/formats/numbers';
 import { bodyOf, requestProviders } from '../../testing/requests';
-import { billingOf, type Expense, totalWithTax } from './expense';
+import { billingOf, type Expense, totalAmountWithTax } from './expense';
 import { ExpenseApiService } from './expense-api.service';
 
 it.each([
@@ -13,7 +13,7 @@ it.each([
   [null, '19.00', null, 0],
   ['', '19.00', null, 0],
 ])('adds to %j the taxes %j and %j', (amount, taxrate, taxrate2, total) => {
-  expect(totalWithTax({ amount, taxrate, taxrate2 })).toBe(total);
+  expect(totalAmountWithTax({ amount, taxrate, taxrate2 })).toBe(total);
 });
 
 it.each([

@@ -19,7 +19,7 @@ import { RecordScreen, type RecordTab, TabContent } from '../records/record-scre
 import { remindersOf } from '../records/reminders/reminders-tab';
 import { Screens } from '../records/screens';
 import { tasksOf } from '../tasks/tasks-tab';
-import { type Expense, totalWithTax } from './expense';
+import { type Expense, totalAmountWithTax } from './expense';
 import { ExpenseApiService } from './expense-api.service';
 import { EXPENSE } from './expense-kind';
 
@@ -73,7 +73,7 @@ export class ViewPage {
     remindersOf(this.expense, 'expense'),
   ];
 
-  protected readonly totalWithTax = totalWithTax;
+  protected readonly totalAmountWithTax = totalAmountWithTax;
   protected readonly isRepeating = computed(() => {
     const { recurring, recurring_from } = this.expense.record() ?? {};
     return Number(recurring) > 0 || !!recurring_from;
@@ -88,7 +88,7 @@ export class ViewPage {
         width: 7,
         choose: () => this.screens.giveWayToEditor(this.id()),
       },
-      { label: 'expense_copy', width: 5, choose: () => this.copy() },
+      { label: 'expense_copy', width: 5, choose: () => this.copyExpense() },
       {
         label: 'expense_convert_to_invoice',
         rank: 'main',
@@ -109,7 +109,7 @@ export class ViewPage {
   }
 
   /** The copy opens in its editor. */
-  private async copy(): Promise<void> {
+  private async copyExpense(): Promise<void> {
     const answer = await this.expense.act(this.api.copy(this.id()), true);
     if (answer) await this.screens.giveWayToEditor(answer.insert_id!);
   }

@@ -1,8 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe, Texts } from '../core/texts';
-import { type Id, isOn } from '../core/values';
+import { type Id, isOn, sameId } from '../core/values';
 import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
 import { arriving } from '../records/answers';
@@ -60,6 +61,7 @@ const subscriptionForm = () =>
     TextField,
     TextPipe,
     TickField,
+    WrittenPipe,
   ],
   templateUrl: './create.page.html',
   styles: `
@@ -132,8 +134,12 @@ export class CreatePage {
   /** What runs at the payment provider goes on in its own currency, whatever the customer's is by now. */
   protected readonly isOtherCurrency = computed(() => {
     const { next_billing_cycle, clientid, symbol } = this.editing.record() ?? {};
-    const customer = this.customers.customerOf(clientid);
-    return !!next_billing_cycle && !!customer?.symbol && customer.symbol !== symbol;
+    const own = this.customers.customerOf(clientid)?.default_currency;
+    // Of a customer who is in no list, only the name is known.
+    if (!next_billing_cycle || own === undefined) return false;
+    const currency = billedIn(own, this.known());
+    const theirs = this.known().find(({ id }) => sameId(id, currency));
+    return !!theirs && theirs.symbol !== symbol;
   });
 
   /** Why the payment provider offers nothing. Without it, nothing can be saved. */

@@ -1,12 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, EMPTY, filter, switchMap } from 'rxjs';
+import { filter, switchMap } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
+import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { INVOICE } from '../invoices/invoice-kind';
 import { ListCardComponent } from '../invoices/invoice-list-card';
 import { InvoicePreviewComponent } from '../invoices/invoice-preview';
+import { untilAnswered } from '../records/answers';
 import { CustomerPage } from '../records/customer-page';
 import { EmptyComponent } from '../records/empty.component';
 import { Fact } from '../records/fact';
@@ -16,7 +18,7 @@ import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { rowsWithin } from '../records/rows-within';
 import { Screens } from '../records/screens';
-import type { Subscription } from './subscription';
+import type { Subscription, SubscriptionPlanCatalog } from './subscription';
 import { type Cancellation, SubscriptionApiService } from './subscription-api.service';
 import { SUBSCRIPTION } from './subscription-kind';
 import { SubscriptionStatuses } from './subscription-statuses';
@@ -33,6 +35,7 @@ import { SubscriptionStatuses } from './subscription-statuses';
     RecordScreen,
     TabContent,
     TextPipe,
+    WrittenPipe,
   ],
   templateUrl: './view.page.html',
   styles: `
@@ -69,10 +72,11 @@ export class ViewPage {
     },
   ];
 
+  private readonly answered = untilAnswered<SubscriptionPlanCatalog | null>();
   /** Asked for with each reading of the record, which may have come by a plan that is new. */
   private readonly catalogue = toSignal(
     toObservable(this.subscription.record).pipe(
-      switchMap(() => this.api.get_plans().pipe(catchError(() => EMPTY))),
+      switchMap(() => this.api.get_plans().pipe(this.answered)),
       filter((catalogue) => !!catalogue?.status),
     ),
   );
@@ -130,12 +134,15 @@ export class ViewPage {
 
   private openCancel(): void {
     void this.menus.open([
-      { label: 'cancel_immediately', choose: () => this.cancel('immediately') },
-      { label: 'cancel_at_end_of_billing_period', choose: () => this.cancel('at_period_end') },
+      { label: 'cancel_immediately', choose: () => this.cancelSubscription('immediately') },
+      {
+        label: 'cancel_at_end_of_billing_period',
+        choose: () => this.cancelSubscription('at_period_end'),
+      },
     ]);
   }
 
-  private cancel(type: Cancellation): Promise<unknown> {
+  private cancelSubscription(type: Cancellation): Promise<unknown> {
     return this.subscription.act(this.api.cancelSubscription(this.id(), type), true);
   }
 }

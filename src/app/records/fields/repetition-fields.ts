@@ -38,7 +38,7 @@ const COUNT = [Validators.required, Validators.min(1)];
           labelPlacement="end"
           justify="start"
           [checked]="field.isDisabled()"
-          (ionChange)="setEndless($event.detail.checked)"
+          (ionChange)="unlimitedCycleChange($event.detail.checked)"
         >
           {{ endless() | text }}
         </ion-checkbox>
@@ -77,7 +77,7 @@ export class RepetitionFields {
     });
   }
 
-  protected setEndless(isEndless: boolean): void {
+  protected unlimitedCycleChange(isEndless: boolean): void {
     if (isEndless) this.field.control.reset({ value: 0, disabled: true });
     else this.field.control.enable();
   }
