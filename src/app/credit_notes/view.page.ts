@@ -151,7 +151,7 @@ export class ViewPage {
     await this.note.showSaved();
   }
 
-  private async writeRefund(refund?: Refund): Promise<void> {
+  private async addEditRefund(refund?: Refund): Promise<void> {
     const credit_note = refund ? this.note.record() : await this.note.latest();
     if (!credit_note || (!refund && this.status() !== STATUS_OPEN)) return;
     const isSaved = await this.overlays.full<true>(
@@ -172,7 +172,7 @@ export class ViewPage {
       {
         label: 'refund',
         if: status === STATUS_OPEN && mayEdit,
-        choose: () => this.writeRefund(),
+        choose: () => this.addEditRefund(),
       },
       { label: 'attach_file', choose: () => this.document.attach() },
       {
@@ -189,12 +189,12 @@ export class ViewPage {
         label: '_delete',
         isDestructive: true,
         if: this.session.hasPermission('credit_notes', 'delete'),
-        choose: () => this.delete(),
+        choose: () => this.deleteCreditNote(),
       },
     ]);
   }
 
-  private async delete(): Promise<void> {
+  private async deleteCreditNote(): Promise<void> {
     if (await this.note.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 
@@ -232,7 +232,7 @@ export class ViewPage {
       card: RefundCard,
       settings: {
         note: this.note.record,
-        change: (refund: Refund) => void this.writeRefund(refund),
+        change: (refund: Refund) => void this.addEditRefund(refund),
       },
       source: () => this.note.load(),
       end: () => this.note.load(),

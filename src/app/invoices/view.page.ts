@@ -126,7 +126,7 @@ export class ViewPage {
       icon: 'mail',
       isIcon: true,
       width: 3,
-      choose: () => this.send(),
+      choose: () => this.invoiceSendToClient(),
     },
     {
       label: 'more',
@@ -141,7 +141,7 @@ export class ViewPage {
       width: 7,
       if: this.mayTakeMoney(),
       isDisabled: !this.invoice.record() || this.status() === STATUS_PAID,
-      choose: () => this.pay(),
+      choose: () => this.createPayment(),
     },
   ]);
 
@@ -149,7 +149,7 @@ export class ViewPage {
     return this.session.hasPermission('payments', 'create');
   }
 
-  private async send(): Promise<void> {
+  private async invoiceSendToClient(): Promise<void> {
     const invoice = this.invoice.record();
     if (!invoice) return;
     const isSent = await this.overlays.full<true>(
@@ -159,7 +159,7 @@ export class ViewPage {
     if (isSent) await this.invoice.load();
   }
 
-  private async pay(): Promise<void> {
+  private async createPayment(): Promise<void> {
     const invoice = await this.invoice.latest();
     if (!invoice || this.status() === STATUS_PAID) return;
     const isPaid = await this.overlays.full<true>(
