@@ -19,6 +19,7 @@ import type { Id } from '../core/values';
 import { Network } from '../phone/network';
 import { answerTo } from './answers';
 import { trimAddresses } from './fields/controls';
+import { leaveField } from './fields/end-field';
 import type { Kind } from './kind';
 import { tellOpener } from './overlays';
 import type { ApiResult } from './record-api.service';
@@ -106,6 +107,7 @@ export class Editing<T extends object, V = unknown> {
   }
 
   async save(): Promise<void> {
+    leaveField();
     // Leaving a field can turn the form invalid with the very tap that saves.
     if (!this.form.valid || !this.isReady() || this.saving.isRunning()) return;
     const sending = this.send();
