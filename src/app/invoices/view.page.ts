@@ -69,7 +69,7 @@ export class ViewPage {
   readonly record = input<Invoice>();
 
   protected readonly screens = new Screens(INVOICE);
-  protected readonly invoice = new OpenedRecord(INVOICE, this.api, this);
+  protected readonly invoice = new OpenedRecord(INVOICE, this.api, this, ['items']);
   protected readonly document = new DocumentRecord(INVOICE, this.api, this.invoice, this.screens);
   protected readonly readActivity = () => this.api.getInvoiceActivity(this.id());
 
