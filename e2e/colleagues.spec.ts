@@ -180,6 +180,24 @@ test('what a colleague has written into a document is replaced whole, and not un
   expect(stored['items']).toHaveLength(estimate['items'].length);
 });
 
+test('a draft that a colleague sends meanwhile keeps the number that it went out under', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { id, allowed_payment_modes } = (await crm.rows('invoices')).find(
+    ({ status }) => status === '6',
+  )!;
+  await app.start(`/admin/invoices/edit/${id}`);
+  await expect(page.getByLabel('Invoice Number')).toHaveValue('DRAFT');
+  await crm.does(tobias, 'PUT', `invoices/${id}`, { number: '000999', allowed_payment_modes });
+  await page.getByLabel('Admin Note').fill('Ours');
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const stored = (await crm.rows('invoices')).find((invoice) => invoice['id'] === id);
+  expect(stored).toMatchObject({ adminnote: 'Ours', number: '000999' });
+});
+
 test('whoever comes back to an editor hears what a colleague has changed since', async ({
   app,
   page,
