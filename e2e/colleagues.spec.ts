@@ -136,6 +136,20 @@ test('what a colleague has paid, billed or used up is not paid, billed or used a
   expect(await crm.requests('convert_to_invoice')).toHaveLength(2);
 });
 
+test('the mail about an invoice asks for what is due by now', async ({ app, page, crm }) => {
+  const { id, allowed_payment_modes, total_left_to_pay } = (await crm.rows('invoices')).find(
+    ({ status }) => status === '1',
+  )!;
+  await app.start(`/admin/invoices/view/${id}`);
+  await expect(app.status).toHaveText('Unpaid');
+  await crm.does(maren, 'POST', 'payments', {
+    ...{ invoiceid: id, date: '05.01.2027', paymentmode: allowed_payment_modes[0] },
+    amount: total_left_to_pay - 12.34,
+  });
+  await app.button('Send invoice to client').click();
+  await expect(page.frameLocator('iframe').getByText('12.34')).toBeVisible();
+});
+
 test('whoever is refused over a record comes back to it as it is by now', async ({ app, crm }) => {
   const expense = (await crm.rows('expenses')).find(
     (row) => row['billable'] === '1' && !row['invoiceid'],

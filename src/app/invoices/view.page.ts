@@ -149,8 +149,9 @@ export class ViewPage {
     return this.session.hasPermission('payments', 'create');
   }
 
+  /** The server has written into the mail what is due, which a payment may have changed since. */
   private async invoiceSendToClient(): Promise<void> {
-    const invoice = this.invoice.record();
+    const invoice = await this.invoice.latest();
     if (!invoice) return;
     const isSent = await this.overlays.full<true>(
       () => import('./invoice-send-to-client.page').then((m) => m.InvoiceSendToClientPage),
