@@ -151,9 +151,11 @@ export class ViewPage {
     await this.note.showSaved();
   }
 
-  private async addEditRefund(refund?: Refund): Promise<void> {
-    const credit_note = refund ? this.note.record() : await this.note.latest();
-    if (!credit_note || (!refund && this.status() !== STATUS_OPEN)) return;
+  /** What else the credit went to by now says how much a refund can be. */
+  private async addEditRefund(row?: Refund): Promise<void> {
+    const credit_note = await this.note.latest();
+    const refund = row && credit_note?.refunds?.find(({ id }) => sameId(id, row.id));
+    if (!credit_note || (row ? !refund : this.status() !== STATUS_OPEN)) return;
     const isSaved = await this.overlays.full<true>(
       () => import('./refund.page').then((m) => m.RefundPage),
       { credit_note, refund },
