@@ -176,7 +176,7 @@ export class ViewPage {
         if: status === STATUS_OPEN && mayEdit,
         choose: () => this.addEditRefund(),
       },
-      { label: 'attach_file', choose: () => this.document.attach() },
+      { label: 'attach_file', choose: () => this.document.attachFiles() },
       {
         label: 'credit_note_status_void',
         if: status !== STATUS_CLOSED && status !== STATUS_VOID && isWhole && mayEdit,

@@ -183,7 +183,7 @@ export class ViewPage {
         label: 'view_invoice_as_customer_tooltip',
         choose: () => this.document.showAsCustomer(),
       },
-      { label: 'invoice_attach_file', choose: () => this.document.attach() },
+      { label: 'invoice_attach_file', choose: () => this.document.attachFiles() },
       { label: 'invoice_copy', choose: () => this.document.copy() },
       {
         label: 'invoice_mark_as_sent',
