@@ -53,7 +53,14 @@ import type { DiscountKind } from './totals';
         </div>
       }
       <div>
-        <dt><app-text-field name="adjustment" label="invoice_adjustment" type="number" /></dt>
+        <dt>
+          <app-text-field
+            name="adjustment"
+            label="invoice_adjustment"
+            type="number"
+            [isSigned]="true"
+          />
+        </dt>
         <dd>
           <bdi>{{ form().controls.adjustment.value | appFormatMoney: currency() }}</bdi>
         </dd>
