@@ -136,6 +136,20 @@ test('what a colleague has paid, billed or used up is not paid, billed or used a
   expect(await crm.requests('convert_to_invoice')).toHaveLength(2);
 });
 
+test('the mail about an invoice asks for what is due by now', async ({ app, page, crm }) => {
+  const { id, allowed_payment_modes, total_left_to_pay } = (await crm.rows('invoices')).find(
+    ({ status }) => status === '1',
+  )!;
+  await app.start(`/admin/invoices/view/${id}`);
+  await expect(app.status).toHaveText('Unpaid');
+  await crm.does(maren, 'POST', 'payments', {
+    ...{ invoiceid: id, date: '05.01.2027', paymentmode: allowed_payment_modes[0] },
+    amount: total_left_to_pay - 12.34,
+  });
+  await app.button('Send invoice to client').click();
+  await expect(page.frameLocator('iframe').getByText('12.34')).toBeVisible();
+});
+
 test('whoever is refused over a record comes back to it as it is by now', async ({ app, crm }) => {
   const expense = (await crm.rows('expenses')).find(
     (row) => row['billable'] === '1' && !row['invoiceid'],
@@ -178,6 +192,24 @@ test('what a colleague has written into a document is replaced whole, and not un
   const stored = (await crm.rows('estimates')).find(({ id }) => id === estimate['id'])!;
   expect(stored).toMatchObject({ reference_no: 'Ours', total: estimate['total'] });
   expect(stored['items']).toHaveLength(estimate['items'].length);
+});
+
+test('a draft that a colleague sends meanwhile keeps the number that it went out under', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { id, allowed_payment_modes } = (await crm.rows('invoices')).find(
+    ({ status }) => status === '6',
+  )!;
+  await app.start(`/admin/invoices/edit/${id}`);
+  await expect(page.getByLabel('Invoice Number')).toHaveValue('DRAFT');
+  await crm.does(tobias, 'PUT', `invoices/${id}`, { number: '000999', allowed_payment_modes });
+  await page.getByLabel('Admin Note').fill('Ours');
+  await app.button('Update').click();
+  await app.isAt('View Invoice');
+  const stored = (await crm.rows('invoices')).find((invoice) => invoice['id'] === id);
+  expect(stored).toMatchObject({ adminnote: 'Ours', number: '000999' });
 });
 
 test('whoever comes back to an editor hears what a colleague has changed since', async ({

@@ -143,6 +143,24 @@ test('a refund of earlier stays as it is when it is only opened and saved', asyn
   expect((await stored(crm, note))['refunds']).toEqual(note['refunds']);
 });
 
+test('a refund can be raised by the credit that an invoice has given back', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const note = await noteThat(crm, ({ applied, refunds }) => applied.length && refunds.length);
+  await app.remember(crm, maren);
+  await open(app, note);
+  await app.showTab('Invoices Credited');
+  await app.deleteRow(app.row('INV-').first());
+  await expect(app.toast('Applied credit deleted successfully.')).toBeVisible();
+  await app.showTab('Refunds');
+  await app.chooseBehind(app.row('Payment Method').first(), 'Edit');
+  const most = leftOf(await stored(crm, note)) + Number(note['refunds'][0].amount);
+  await page.getByLabel('Refunded Amount').fill(most.toFixed(2));
+  await expect(app.button('Update')).toBeEnabled();
+});
+
 test('what changes where it lies open a second time shows beneath', async ({ app, page, crm }) => {
   const note = await noteThat(crm, (row) => row['status'] === OPEN && row['applied'].length);
   await app.remember(crm, maren);

@@ -131,6 +131,31 @@ test('a draft keeps for later what is written so far', async ({ app, page, crm, 
   await expect(page.getByLabel('Invoice Number')).toBeDisabled();
 });
 
+test('what is still being written counts when an iPhone saves, which leaves the field in use', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/invoices/create');
+  await app.pick('Customer', 'Kestrel');
+  await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
+  await page.getByLabel('Rate').fill('20');
+  await app.button('Add').click();
+  const save = () => app.button('Save').evaluate((button: HTMLElement) => button.click());
+  await expect(app.button('Save')).toBeEnabled();
+  const discount = page.getByLabel('Discount', { exact: true });
+  await discount.fill('10');
+  await save();
+  await expect(app.toast('You need to select discount type')).toBeVisible();
+  await app.choose('Discount Type', 'Before Tax');
+  await page.getByPlaceholder('+ Add a tag').fill('urgent');
+  await save();
+  await app.isAt('View Invoice');
+  const [saved] = await crm.requests('v1/invoices', 'POST');
+  expect(saved!.values).toMatchObject({ total: '18.00', tags: 'urgent' });
+});
+
 test('a line that is removed leaves the others as they are', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const invoices = await crm.rows('invoices');

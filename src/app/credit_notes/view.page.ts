@@ -151,9 +151,11 @@ export class ViewPage {
     await this.note.showSaved();
   }
 
-  private async writeRefund(refund?: Refund): Promise<void> {
-    const credit_note = refund ? this.note.record() : await this.note.latest();
-    if (!credit_note || (!refund && this.status() !== STATUS_OPEN)) return;
+  /** What else the credit went to by now says how much a refund can be. */
+  private async addEditRefund(row?: Refund): Promise<void> {
+    const credit_note = await this.note.latest();
+    const refund = row && credit_note?.refunds?.find(({ id }) => sameId(id, row.id));
+    if (!credit_note || (row ? !refund : this.status() !== STATUS_OPEN)) return;
     const isSaved = await this.overlays.full<true>(
       () => import('./refund.page').then((m) => m.RefundPage),
       { credit_note, refund },
@@ -172,9 +174,9 @@ export class ViewPage {
       {
         label: 'refund',
         if: status === STATUS_OPEN && mayEdit,
-        choose: () => this.writeRefund(),
+        choose: () => this.addEditRefund(),
       },
-      { label: 'attach_file', choose: () => this.document.attach() },
+      { label: 'attach_file', choose: () => this.document.attachFiles() },
       {
         label: 'credit_note_status_void',
         if: status !== STATUS_CLOSED && status !== STATUS_VOID && isWhole && mayEdit,
@@ -189,12 +191,12 @@ export class ViewPage {
         label: '_delete',
         isDestructive: true,
         if: this.session.hasPermission('credit_notes', 'delete'),
-        choose: () => this.delete(),
+        choose: () => this.deleteCreditNote(),
       },
     ]);
   }
 
-  private async delete(): Promise<void> {
+  private async deleteCreditNote(): Promise<void> {
     if (await this.note.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 
@@ -232,7 +234,7 @@ export class ViewPage {
       card: RefundCard,
       settings: {
         note: this.note.record,
-        change: (refund: Refund) => void this.writeRefund(refund),
+        change: (refund: Refund) => void this.addEditRefund(refund),
       },
       source: () => this.note.load(),
       end: () => this.note.load(),

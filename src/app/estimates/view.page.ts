@@ -169,7 +169,7 @@ export class ViewPage {
     const mayMark = !isInvoiced(estimate) && this.session.hasPermission('estimates', 'edit');
     void this.menus.open([
       { label: 'view_estimate', choose: () => this.document.showAsCustomer() },
-      { label: 'attach_file', choose: () => this.document.attach() },
+      { label: 'attach_file', choose: () => this.document.attachFiles() },
       {
         label: 'estimate_convert_to_project',
         if:

@@ -65,6 +65,8 @@ export class CreatePage {
         tax2: tax2?.id ?? '',
         unit: item.unit ?? '',
         group_id: item.group_id ?? '',
+        // Their fields follow below; what a colleague changes of them counts from here on.
+        rates: Object.fromEntries(Object.entries(item).filter(([name]) => isCurrencyRate(name))),
       };
     },
     // Also without the currencies' names, so that a save never empties them.

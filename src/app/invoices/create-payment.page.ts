@@ -36,7 +36,7 @@ import { allowedModes, type Invoice } from './invoice';
       [editing]="editing"
       [title]="('record_payment_for_invoice' | text) + ' ' + invoice().invoice_number"
       [hasDates]="true"
-      (save)="save()"
+      (save)="createPayment()"
     >
       <app-text-field name="amount" label="payment_edit_amount_received" type="number" />
       <app-date-field name="date" label="payment_edit_date" />
@@ -97,7 +97,7 @@ export class CreatePaymentPage {
     this.form.patchValue({ amount: due, invoiceid: id });
   }
 
-  protected async save(): Promise<void> {
+  protected async createPayment(): Promise<void> {
     await this.editing.save(this.api.store(this.form.getRawValue()), 'admin:payment_created');
   }
 }

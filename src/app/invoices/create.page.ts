@@ -110,8 +110,9 @@ export class CreatePage {
       if (isDraft(invoice)) this.form.controls.number.disable();
       if (Number(invoice.cycles)) this.form.controls.cycles.enable();
     },
-    // A draft shows no number, but keeps the one that it has.
-    more: (invoice) => (invoice && isDraft(invoice) ? { number: invoice.number } : {}),
+    // A draft shows no number, but keeps the one that it has, or that a colleague has sent it under meanwhile.
+    more: (invoice) =>
+      invoice && this.form.controls.number.disabled ? { number: invoice.number } : {},
   });
 
   protected readonly paymentModes = paymentModes();

@@ -69,7 +69,7 @@ export class ViewPage {
   readonly record = input<Invoice>();
 
   protected readonly screens = new Screens(INVOICE);
-  protected readonly invoice = new OpenedRecord(INVOICE, this.api, this);
+  protected readonly invoice = new OpenedRecord(INVOICE, this.api, this, ['items']);
   protected readonly document = new DocumentRecord(INVOICE, this.api, this.invoice, this.screens);
   protected readonly readActivity = () => this.api.getInvoiceActivity(this.id());
 
@@ -126,7 +126,7 @@ export class ViewPage {
       icon: 'mail',
       isIcon: true,
       width: 3,
-      choose: () => this.send(),
+      choose: () => this.invoiceSendToClient(),
     },
     {
       label: 'more',
@@ -141,7 +141,7 @@ export class ViewPage {
       width: 7,
       if: this.mayTakeMoney(),
       isDisabled: !this.invoice.record() || this.status() === STATUS_PAID,
-      choose: () => this.pay(),
+      choose: () => this.createPayment(),
     },
   ]);
 
@@ -149,8 +149,9 @@ export class ViewPage {
     return this.session.hasPermission('payments', 'create');
   }
 
-  private async send(): Promise<void> {
-    const invoice = this.invoice.record();
+  /** The server has written into the mail what is due, which a payment may have changed since. */
+  private async invoiceSendToClient(): Promise<void> {
+    const invoice = await this.invoice.latest();
     if (!invoice) return;
     const isSent = await this.overlays.full<true>(
       () => import('./invoice-send-to-client.page').then((m) => m.InvoiceSendToClientPage),
@@ -159,7 +160,7 @@ export class ViewPage {
     if (isSent) await this.invoice.load();
   }
 
-  private async pay(): Promise<void> {
+  private async createPayment(): Promise<void> {
     const invoice = await this.invoice.latest();
     if (!invoice || this.status() === STATUS_PAID) return;
     const isPaid = await this.overlays.full<true>(
@@ -182,7 +183,7 @@ export class ViewPage {
         label: 'view_invoice_as_customer_tooltip',
         choose: () => this.document.showAsCustomer(),
       },
-      { label: 'invoice_attach_file', choose: () => this.document.attach() },
+      { label: 'invoice_attach_file', choose: () => this.document.attachFiles() },
       { label: 'invoice_copy', choose: () => this.document.copy() },
       {
         label: 'invoice_mark_as_sent',

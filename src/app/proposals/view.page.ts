@@ -239,7 +239,7 @@ export class ViewPage {
         if: isRunning(proposal),
         choose: () => this.proposal.act(this.api.sendExpirationReminder(id), true),
       },
-      { label: 'attach_file', choose: () => this.document.attach() },
+      { label: 'attach_file', choose: () => this.document.attachFiles() },
       {
         label: 'copy',
         if: this.session.hasPermission('proposals', 'create'),

@@ -19,6 +19,7 @@ import type { Id } from '../core/values';
 import { Network } from '../phone/network';
 import { answerTo } from './answers';
 import { trimAddresses } from './fields/controls';
+import { leaveField } from './fields/end-field';
 import type { Kind } from './kind';
 import { tellOpener } from './overlays';
 import type { ApiResult } from './record-api.service';
@@ -57,6 +58,9 @@ export const PATIENCE = 5000;
 
 /** Whoever saves sooner than that hardly ever meets a colleague's change, and doesn't wait for a reading. */
 const BRIEF = 60_000;
+
+/** What a save replaces though no field of the form has its name: a document's lines and discount, and custom fields. */
+const BESIDE_FIELDS = ['items', 'discount_percent', 'discount_total', 'customfields'];
 
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
@@ -103,6 +107,7 @@ export class Editing<T extends object, V = unknown> {
   }
 
   async save(): Promise<void> {
+    leaveField();
     // Leaving a field can turn the form invalid with the very tap that saves.
     if (!this.form.valid || !this.isReady() || this.saving.isRunning()) return;
     const sending = this.send();
@@ -173,11 +178,11 @@ export class Editing<T extends object, V = unknown> {
     this.readAt = Date.now();
   }
 
-  /** What a save would replace: what the form has an open field for, and a document's lines. */
+  /** What a save would replace: what the form has an open field for, and what it holds beside them. */
   private replaced(record: T): string {
     const values = Object.entries({ ...record, ...this.options.valuesOf(record) });
     return JSON.stringify(
-      values.filter(([name]) => this.form.controls[name]?.enabled || name === 'items'),
+      values.filter(([name]) => this.form.controls[name]?.enabled || BESIDE_FIELDS.includes(name)),
     );
   }
 

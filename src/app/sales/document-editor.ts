@@ -93,6 +93,8 @@ export class DocumentEditor<
   readonly catalogue: Catalogue;
   /** Of a document that bills a customer. */
   readonly customer?: CustomerChoice;
+  /** As the server told it last, which may be just before a save. */
+  private stored?: T;
   /** The save that runs began with "Save as Draft". */
   readonly isDrafting = signal(false);
 
@@ -133,11 +135,15 @@ export class DocumentEditor<
       },
       valuesOf: (document) => this.valuesOf(document),
       filled: (document) => {
+        this.stored = document;
         this.take(document);
         options.filled?.(document);
       },
       values: () => this.values(),
-      replaces: (document) => this.lines.replace(document),
+      replaces: (document) => {
+        this.stored = document;
+        this.lines.replace(document);
+      },
     });
     fillCurrency(form, this.known);
     effect(() => this.fillNew());
@@ -169,7 +175,7 @@ export class DocumentEditor<
     const { tags, ...written } = this.form.getRawValue() as { tags?: string };
     return {
       ...written,
-      ...this.options.more?.(this.editing.record()),
+      ...this.options.more?.(this.stored),
       removed_items: this.lines.removed_items,
       ...this.lines.sent(),
       ...(tags !== undefined && { tags }),

@@ -54,7 +54,11 @@ describe('a stored document', () => {
     ['a rate', changed({ rate: 20 }), 40.5],
     ['a tax', changed({ taxrate: [{ name: 'VAT', taxrate: 10 }] }), 24.5],
     ['the discount', ({ document }) => document.setDiscount(20), 20],
-    ['a percentage to an amount', ({ document }) => document.setKind('discount-type-fixed'), 15],
+    [
+      'a percentage to an amount',
+      ({ document }) => document.changeDiscountType('discount-type-fixed'),
+      15,
+    ],
     ['the adjustment', ({ form }) => form.patchValue({ adjustment: 1 }), 23.5],
     ['what the discount is taken from', ({ form }) => form.patchValue({ discount_type: '' }), 25],
     [

@@ -118,7 +118,7 @@ export class DocumentLines {
     this.recalculate();
   }
 
-  setKind(kind: DiscountKind): void {
+  changeDiscountType(kind: DiscountKind): void {
     this.kind.set(kind);
     this.recalculate();
   }

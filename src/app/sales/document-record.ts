@@ -67,7 +67,7 @@ export class DocumentRecord<T extends Shown> {
     else this.requests.tell({});
   }
 
-  async attach(): Promise<void> {
+  async attachFiles(): Promise<void> {
     if (await attachFile(this.overlays, this.fileCalls.upload!)) await this.opened.load();
   }
 

@@ -22,7 +22,7 @@ import { LineFields, type QuantityKind } from './line-fields';
         label="add_item"
         [choices]="catalogue().choices()"
         [lookUp]="catalogue().search"
-        (chosen)="pick($event)"
+        (chosen)="itemSelect($event)"
       />
     </ng-container>
     <ng-content />
@@ -83,7 +83,7 @@ export class LinesEditor {
     return this.origins.get(line) ?? line;
   }
 
-  protected pick(item: unknown): void {
+  protected itemSelect(item: unknown): void {
     if (item === null || item === undefined) return;
     this.show({ ...this.entry(), ...this.catalogue().entryFrom(item) });
   }

@@ -33,7 +33,7 @@ import type { DiscountKind } from './totals';
             [label]="'invoice_discount' | text"
             [value]="$any(document().discount())"
             (ionInput)="document().discount.set($event.detail.value)"
-            (ionChange)="setDiscount($event.detail.value)"
+            (ionChange)="addDiscount($event.detail.value)"
           >
             <button slot="end" type="button" class="kind" (click)="chooseKind()">
               {{ document().kind() === 'discount-type-percent' ? '%' : '=' }}
@@ -53,7 +53,14 @@ import type { DiscountKind } from './totals';
         </div>
       }
       <div>
-        <dt><app-text-field name="adjustment" label="invoice_adjustment" type="number" /></dt>
+        <dt>
+          <app-text-field
+            name="adjustment"
+            label="invoice_adjustment"
+            type="number"
+            [isSigned]="true"
+          />
+        </dt>
         <dd>
           <bdi>{{ form().controls.adjustment.value | appFormatMoney: currency() }}</bdi>
         </dd>
@@ -122,7 +129,7 @@ export class TotalsCard {
   readonly currency = input<CurrencyFormat | null>();
 
   /** While the discount is typed the total follows; what is wrong with it shows when the field is left. */
-  protected setDiscount(value: string | number | null | undefined): void {
+  protected addDiscount(value: string | number | null | undefined): void {
     if (this.document().setDiscount(value)) return;
     this.toasts.show(this.texts.of('discount_type_is_required'), 'danger');
     const field = document.querySelector('.discount-type');
@@ -130,7 +137,7 @@ export class TotalsCard {
   }
 
   protected chooseKind(): void {
-    const choose = (kind: DiscountKind) => () => this.document().setKind(kind);
+    const choose = (kind: DiscountKind) => () => this.document().changeDiscountType(kind);
     void this.menus.open([
       { text: '%', choose: choose('discount-type-percent') },
       { text: this.texts.of('discount_fixed_amount'), choose: choose('discount-type-fixed') },

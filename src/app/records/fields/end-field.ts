@@ -17,3 +17,7 @@ export function endField(event: Event): void {
   event.preventDefault();
   (event.target as HTMLInputElement).blur();
 }
+
+/** Ends what is still being written. On iPhones a tap on a button leaves the field in use. */
+export const leaveField = (): void =>
+  document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur();

@@ -19,7 +19,7 @@ const PAUSE = 1000;
       <span class="label">{{ field.title() }}</span>
       <div class="chips">
         @for (tag of tags(); track tag) {
-          <button type="button" class="chip" (click)="remove(tag)">
+          <button type="button" class="chip" (click)="removeTag(tag)">
             {{ tag }} <ion-icon name="close-outline" aria-hidden="true" />
           </button>
         }
@@ -29,7 +29,7 @@ const PAUSE = 1000;
           [attr.aria-label]="'add_to_tag' | text"
           (input)="wait(entry)"
           (keydown.enter)="finish($event, entry)"
-          (blur)="add(entry)"
+          (blur)="addTag(entry)"
         />
       </div>
     </div>
@@ -86,16 +86,16 @@ export class TagsField {
 
   protected wait(entry: HTMLInputElement): void {
     clearTimeout(this.pause);
-    this.pause = setTimeout(() => this.add(entry), PAUSE);
+    this.pause = setTimeout(() => this.addTag(entry), PAUSE);
   }
 
   protected finish(event: Event, entry: HTMLInputElement): void {
     if (!endsField(event)) return;
     event.preventDefault();
-    this.add(entry);
+    this.addTag(entry);
   }
 
-  protected add(entry: HTMLInputElement): void {
+  protected addTag(entry: HTMLInputElement): void {
     clearTimeout(this.pause);
     // Commas part tags here as they do in what the server stores.
     const written = entry.value.split(',').map((tag) => tag.trim());
@@ -105,7 +105,7 @@ export class TagsField {
     entry.value = '';
   }
 
-  protected remove(removed: string): void {
+  protected removeTag(removed: string): void {
     this.field.choose(
       this.tags()
         .filter((tag) => tag !== removed)

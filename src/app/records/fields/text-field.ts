@@ -33,7 +33,7 @@ import { FieldLabel } from './field-label';
         labelPlacement="floating"
         [type]="shownType()"
         [attr.aria-label]="spoken()"
-        [inputmode]="type() === 'number' ? 'decimal' : isDigits() ? 'numeric' : undefined"
+        [inputmode]="keys()"
         [autocomplete]="type() === 'password' ? 'new-password' : 'off'"
         [formControlName]="field.name()"
       >
@@ -74,7 +74,15 @@ export class TextField {
   /** Digits that make no amount: the phone offers them, and zeros at the front stay. */
   readonly isDigits = input(false);
 
+  /** An amount that may lie below 0. */
+  readonly isSigned = input(false);
+
   protected readonly isShown = signal(false);
+  /** Which keys the phone offers. The decimal ones have no minus on an iPhone. */
+  protected readonly keys = computed(() => {
+    if (this.type() === 'number') return this.isSigned() ? undefined : 'decimal';
+    return this.isDigits() ? 'numeric' : undefined;
+  });
   protected readonly shownType = computed(() => {
     const type = this.type();
     if (type === 'area' || (type === 'password' && this.isShown())) return 'text';
