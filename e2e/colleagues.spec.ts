@@ -200,6 +200,28 @@ test('whoever comes back to an editor hears what a colleague has changed since',
   expect(await stored()).toMatchObject({ title: 'Owner', city: lead!['city'] });
 });
 
+test("a task's editor tells of what it would replace, and of nothing else", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const item = (await crm.rows('checklist_items')).find(({ finished }) => !Number(finished))!;
+  const id = item['taskid'] as string;
+  await app.start(`/admin/tasks/edit/${id}`);
+  await page.getByLabel('Subject').fill('Ours');
+  await crm.does(maren, 'GET', `tasks/checkbox_action/${item['id']}/1`);
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await app.button('Update').click();
+  await app.button('Edit Task').click();
+  await expect(app.button('Update')).toBeEnabled();
+  const [saved] = await crm.requests(`tasks/${id}`, 'PUT');
+  const custom_fields = { tasks: { 31: 'Cellar' } };
+  await crm.does(maren, 'PUT', `tasks/${id}`, { ...saved!.values, custom_fields });
+  await page.clock.setSystemTime(Date.now() + 120_000);
+  await app.button('Update').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+});
+
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({
   app,
   crm,

@@ -58,6 +58,9 @@ export const PATIENCE = 5000;
 /** Whoever saves sooner than that hardly ever meets a colleague's change, and doesn't wait for a reading. */
 const BRIEF = 60_000;
 
+/** What a record calls the parts that have no field of that name. */
+const BESIDE_FIELDS = ['items', 'customfields'];
+
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
  * the record stands in the form, and while nobody knows how the CRM writes dates, it doesn't save.
@@ -173,11 +176,11 @@ export class Editing<T extends object, V = unknown> {
     this.readAt = Date.now();
   }
 
-  /** What a save would replace: what the form has an open field for, and a document's lines. */
+  /** What a save would replace: what the form has an open field for, a document's lines, and custom fields. */
   private replaced(record: T): string {
     const values = Object.entries({ ...record, ...this.options.valuesOf(record) });
     return JSON.stringify(
-      values.filter(([name]) => this.form.controls[name]?.enabled || name === 'items'),
+      values.filter(([name]) => this.form.controls[name]?.enabled || BESIDE_FIELDS.includes(name)),
     );
   }
 
