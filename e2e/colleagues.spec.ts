@@ -222,6 +222,27 @@ test("a task's editor tells of what it would replace, and of nothing else", asyn
   await expect(app.toast(OVERTAKEN)).toBeVisible();
 });
 
+test('what a colleague has written into a checklist outlives a tap on it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [item] = await crm.rows('checklist_items');
+  const [id, taskid] = [item!['id'], item!['taskid'] as string];
+  await app.start(`/admin/tasks/view/${taskid}`);
+  await app.showTab('Checklist Items');
+  const text = page.locator('app-checklist-item').first().getByRole('textbox');
+  await expect(text).toHaveValue(item!['description'] as string);
+  const theirs = { listid: id, taskid, description: 'Ask the carpenter' };
+  await crm.does(maren, 'PUT', 'tasks/checklist', theirs);
+  await text.click();
+  await expect(text).toHaveValue(theirs.description);
+  await text.blur();
+  await expect.poll(() => crm.requests('tasks/checklist', 'PUT')).toHaveLength(2);
+  const stored = (await crm.rows('checklist_items')).find((row) => row['id'] === id);
+  expect(stored).toMatchObject({ description: theirs.description });
+});
+
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({
   app,
   crm,
