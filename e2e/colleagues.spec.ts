@@ -232,6 +232,49 @@ test('whoever comes back to an editor hears what a colleague has changed since',
   expect(await stored()).toMatchObject({ title: 'Owner', city: lead!['city'] });
 });
 
+test("a task's editor tells of what it would replace, and of nothing else", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const item = (await crm.rows('checklist_items')).find(({ finished }) => !Number(finished))!;
+  const id = item['taskid'] as string;
+  await app.start(`/admin/tasks/edit/${id}`);
+  await page.getByLabel('Subject').fill('Ours');
+  await crm.does(maren, 'GET', `tasks/checkbox_action/${item['id']}/1`);
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await app.button('Update').click();
+  await app.button('Edit Task').click();
+  await expect(app.button('Update')).toBeEnabled();
+  const [saved] = await crm.requests(`tasks/${id}`, 'PUT');
+  const custom_fields = { tasks: { 31: 'Cellar' } };
+  await crm.does(maren, 'PUT', `tasks/${id}`, { ...saved!.values, custom_fields });
+  await page.clock.setSystemTime(Date.now() + 120_000);
+  await app.button('Update').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+});
+
+test('what a colleague has written into a checklist outlives a tap on it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [item] = await crm.rows('checklist_items');
+  const [id, taskid] = [item!['id'], item!['taskid'] as string];
+  await app.start(`/admin/tasks/view/${taskid}`);
+  await app.showTab('Checklist Items');
+  const text = page.locator('app-checklist-item').first().getByRole('textbox');
+  await expect(text).toHaveValue(item!['description'] as string);
+  const theirs = { listid: id, taskid, description: 'Ask the carpenter' };
+  await crm.does(maren, 'PUT', 'tasks/checklist', theirs);
+  await text.click();
+  await expect(text).toHaveValue(theirs.description);
+  await text.blur();
+  await expect.poll(() => crm.requests('tasks/checklist', 'PUT')).toHaveLength(2);
+  const stored = (await crm.rows('checklist_items')).find((row) => row['id'] === id);
+  expect(stored).toMatchObject({ description: theirs.description });
+});
+
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({
   app,
   crm,

@@ -92,6 +92,11 @@ export class ProjectApiService extends RecordApiService<Project> {
     );
   }
 
+  /** The name by which the project's own screen deletes. */
+  deleteProject(id: Id): Observable<ApiResult> {
+    return this.delete(id);
+  }
+
   addProjectMember(id: Id, project_members: readonly Id[]): Observable<ApiResult> {
     return this.post(formOf({ project_members }), `/add_member/${id}`);
   }

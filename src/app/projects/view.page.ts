@@ -206,7 +206,7 @@ export class ViewPage {
     void this.hours.read();
   }
 
-  protected async addMembers(): Promise<void> {
+  protected async addProjectMember(): Promise<void> {
     const chosen = await this.overlays.full<Chosen>(
       () => import('../records/fields/choices.sheet').then((m) => m.ChoicesSheet),
       {
@@ -250,12 +250,12 @@ export class ViewPage {
 
   private openMore(): void {
     void this.menus.open([
-      { label: 'copy_project', choose: () => this.copy() },
-      { label: '_delete', isDestructive: true, choose: () => this.delete() },
+      { label: 'copy_project', choose: () => this.copyProjectModalOpen() },
+      { label: '_delete', isDestructive: true, choose: () => this.deleteProject() },
     ]);
   }
 
-  private async copy(): Promise<void> {
+  private async copyProjectModalOpen(): Promise<void> {
     const project = this.project.record();
     if (!project) return;
     const id = await this.overlays.full<Id>(
@@ -265,7 +265,8 @@ export class ViewPage {
     if (id) await this.screens.open(id);
   }
 
-  private async delete(): Promise<void> {
-    if (await this.project.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
+  private async deleteProject(): Promise<void> {
+    if (await this.project.delete(this.api.deleteProject(this.id())))
+      await this.screens.leaveForLists();
   }
 }

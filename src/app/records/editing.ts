@@ -59,8 +59,11 @@ export const PATIENCE = 5000;
 /** Whoever saves sooner than that hardly ever meets a colleague's change, and doesn't wait for a reading. */
 const BRIEF = 60_000;
 
-/** What a save replaces though no field of the form has its name: a document's lines and discount, and custom fields. */
-const BESIDE_FIELDS = ['items', 'discount_percent', 'discount_total', 'customfields'];
+/**
+ * What a save replaces though the form has no open field of its name: a document's lines and discount, custom fields,
+ * and the end of what repeats itself, which is locked while there is none.
+ */
+const BESIDE_FIELDS = ['items', 'discount_percent', 'discount_total', 'customfields', 'cycles'];
 
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until

@@ -19,7 +19,7 @@ import { endsWord } from '../records/fields/end-field';
 import { pick } from '../records/fields/pick';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
-import { isAccepted } from '../records/requests';
+import { isAccepted, tryAgain } from '../records/requests';
 import { StaffChoices } from '../records/staff-choices.service';
 import { type EndAction, SwipeRow } from '../records/swipe-row';
 import type { ChecklistItem, Task } from './task';
@@ -101,6 +101,12 @@ export class ChecklistItemRow {
     if (this.wanted() === isTicked) this.wanted.set(undefined);
   }
 
+  /** A colleague may have written something else since the task was read: leaving the field would undo that. */
+  protected begin(): void {
+    this.isWriting = true;
+    void tryAgain(() => this.task().read());
+  }
+
   protected write(text: string): void {
     this.isWriting = true;
     this.written.set(text);
@@ -113,9 +119,9 @@ export class ChecklistItemRow {
   }
 
   protected async leave(): Promise<void> {
-    const text = this.written();
-    if (!this.isWriting || text === undefined) return;
+    if (!this.isWriting) return;
     this.isWriting = false;
+    const text = this.shown();
     const { id } = this.item();
     const request = this.api.updateChecklist(this.task().id(), id, text).pipe(
       tap({
@@ -142,7 +148,7 @@ export class ChecklistItemRow {
 
   /** What was written last isn't sent by leaving the field when the whole screen goes. */
   ngOnDestroy(): void {
-    void this.leave();
+    if (this.written() !== undefined || this.isLost()) void this.leave();
   }
 
   private async assign(): Promise<void> {

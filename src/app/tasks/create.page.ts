@@ -155,7 +155,10 @@ export class CreatePage {
       tags: task.tags ?? '',
     }),
     filled: ({ cycles }) => {
+      const { checklist_items, assignees, followers } = this.form.controls;
       if (Number(cycles)) this.form.controls.cycles.enable();
+      // They change on the task's own screen, and no save replaces them.
+      for (const list of [checklist_items, assignees, followers]) list.disable();
     },
     values: () => this.form.value,
   });
