@@ -8,7 +8,7 @@ import type { Id } from '../../core/values';
 import { appendValues } from '../../records/encoding';
 import type { ApiResult } from '../../records/record-api.service';
 import { isAccepted, Requests } from '../../records/requests';
-import type { DashboardData, InvoiceStats } from './dashboard';
+import { type DashboardData, type InvoiceStats, type Todo, withoutTodo } from './dashboard';
 
 /** Stands after the identifier of the installation whose figures are kept. */
 const STORAGE_DASHBOARD_KEY = '-dashboard';
@@ -43,6 +43,13 @@ export class DashboardApiService {
   /** The figures as they last came from the active installation. */
   stored(): Promise<DashboardData | null> {
     return this.storage.getObject<DashboardData>(this.storedKey);
+  }
+
+  /** Takes a to-do that is gone out of them, or it would be back as the screen opens. */
+  async forget(todo: Todo): Promise<void> {
+    const key = this.storedKey;
+    const figures = await this.stored();
+    if (figures) await this.storage.setObject(key, withoutTodo(figures, todo));
   }
 
   getInvoicesTotal(currency: Id): Observable<InvoiceStats> {
