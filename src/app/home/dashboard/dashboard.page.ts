@@ -14,14 +14,14 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
 import { afterPaint } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
-import { answerTo, Overdue } from '../../records/answers';
+import { Overdue } from '../../records/answers';
 import { tryAgain } from '../../records/requests';
 import { RingCard } from '../../records/ring-card';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { amountTiles, Tiles } from '../../records/tiles';
 import { AssistantButton } from '../chat/assistant-button';
 import { CurrencySwitch } from './currency-switch';
-import { type Currency, type DashboardData, type Todo, withoutTodo } from './dashboard';
+import { type DashboardData, type InvoiceStats, type Todo, withoutTodo } from './dashboard';
 import { DashboardApiService } from './dashboard-api.service';
 import { DashboardDetails } from './dashboard-details';
 
@@ -113,12 +113,7 @@ export class DashboardPage {
     this.getDashboard();
   }
 
-  protected async getInvoicesTotal(currency: Currency): Promise<void> {
-    this.isLoading.set(true);
-    const total = await answerTo(this.api.getInvoicesTotal(currency.id));
-    this.isLoading.set(false);
-    if (!total) return;
-    const invoice_stats = { ...total, currency };
+  protected showTotal(invoice_stats: InvoiceStats): void {
     this.data.update((data) => ({ ...data, invoices: { ...data?.invoices, invoice_stats } }));
   }
 
