@@ -231,6 +231,31 @@ test('an estimate whose row lacks the rest is read before it is shown', async ({
   await expect(line.locator('td').last()).toHaveText((qty * rate).toFixed(2));
 });
 
+test('whoever has picked a wrong customer comes back to the right one, and to their currency', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [estimate] = await crm.rows('estimates');
+  const client = { userid: '9999', company: 'Zuse' };
+  const json = { ...estimate, client, currency: EURO, billing_city: 'Ulm' };
+  await crm.trouble({ on: `v1/estimates/${estimate!['id']}`, json });
+  await app.remember(crm, maren);
+  await app.start(`/admin/estimates/edit/${estimate!['id']}`);
+  const currency = page.locator('ion-select').filter({ hasText: 'Currency' });
+  const choose = async (customer: RegExp) => {
+    await page.getByRole('button', { name: 'Customer' }).click();
+    await page.getByRole('radio', { name: customer }).first().click();
+  };
+  await choose(/^A/);
+  await expect(page.getByRole('button', { name: 'Customer A' })).toBeVisible();
+  await choose(/^Zuse/);
+  await expect(page.getByRole('button', { name: 'Customer Zuse' })).toBeVisible();
+  await expect(currency).toHaveJSProperty('value', EURO);
+  await page.getByText('Billing & Shipping').click();
+  await expect(page.getByLabel('City').first()).toHaveValue('Ulm');
+});
+
 test('the list tells what was offered, and narrows to one status', async ({ app, page, crm }) => {
   await app.remember(crm, tobias);
   await app.start('/admin/estimates/list');

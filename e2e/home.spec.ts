@@ -146,6 +146,27 @@ test.describe('the to-dos', () => {
     await expect(joiner).toBeHidden();
     await expect(fair).toBeVisible();
   });
+
+  test('do not come back once they are deleted', async ({ app, page, crm, network }) => {
+    const joiner = todo(page, 'Call the joiner');
+    const fair = todo(page, 'Book the stand');
+    const before = { todo: [{ todoid: '1', description: 'Call the joiner' }] };
+    const figures = await crm.hold('v2/dashboard', { json: before });
+    await app.pullDown();
+    await figures.arrived;
+    await app.deleteRow(app.row('Call the joiner'));
+    await expect(joiner).toBeHidden();
+    await app.receive(figures);
+    await expect(fair).toBeVisible();
+    await expect(joiner).toBeHidden();
+
+    await app.deleteRow(app.row('Book the stand'));
+    await expect(fair).toBeHidden();
+    await network.goAway();
+    await app.start();
+    await expect(todo(page, 'Go through')).toBeVisible();
+    await expect(fair).toBeHidden();
+  });
 });
 
 test.describe('the notifications', () => {

@@ -49,7 +49,7 @@ export class ApplyToInvoicePage {
   }
 
   /** Follows an amount once its field is left. */
-  protected addUp(): void {
+  protected invoiceCalculations(): void {
     this.total.set(Object.values(this.amounts()).reduce((sum, amount) => sum + amount, 0));
   }
 

@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import type { InvoicesSummary } from '../core/common-api.service';
 import { SharedService } from '../core/events';
-import type { Id } from '../core/values';
+import type { Answer, Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
 import { answerTo } from '../records/answers';
 import { formOf } from '../records/encoding';
@@ -9,6 +10,11 @@ import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
 import { changedDocument, type DocumentValues, newDocument } from '../sales/line';
 import type { Invoice } from './invoice';
+
+/** What customers owe in one currency. */
+export interface InvoicesTotal extends Answer {
+  invoices?: { invoice_stats?: InvoicesSummary['stats'] };
+}
 
 @Injectable({ providedIn: 'root' })
 export class InvoiceApiService extends RecordApiService<Invoice> {
@@ -39,6 +45,11 @@ export class InvoiceApiService extends RecordApiService<Invoice> {
 
   update(invoiceId: Id, value: DocumentValues): Observable<ApiResult> {
     return this.put(invoiceId, changedDocument(value));
+  }
+
+  getInvoicesTotal(value: { currency: Id; init_total: boolean }): Observable<InvoicesTotal | null> {
+    const address = `${this.path}/get_invoices_total`;
+    return this.ask(this.http.post<InvoicesTotal | null>(address, formOf(value)));
   }
 
   getPDF(id: Id): Observable<PdfAnswer> {

@@ -238,24 +238,32 @@ export class DocumentEditor<
     return new CustomerChoice(this.form, {
       searchWithin: () => this.options.projectFilters ?? { active: '1' },
       chosen: (customer, isSame) => {
+        const document = this.editing.record();
         // What a stored document says of its customer stays, though they may have moved since.
-        if (!customer || (isSame && this.editing.record())) return;
+        if (!customer || (isSame && document)) return;
+        const source = document ?? this.options.start?.()?.source;
+        // Of the one who came with it, only the name may be known. The document says the rest.
+        const isNamed =
+          customer.default_currency === undefined &&
+          sameId(customer.userid, source?.client?.userid);
+        const told = isNamed && document ? document : customer;
+        const own = isNamed ? source?.currency : customer.default_currency;
         this.form.patchValue({
-          ...addressOf(customer, 'billing'),
-          ...addressOf(customer, 'shipping'),
-          currency: billedIn(customer.default_currency, this.known()) ?? null,
+          ...addressOf(told, 'billing'),
+          ...addressOf(told, 'shipping'),
+          currency: billedIn(own, this.known()) ?? null,
         });
       },
     });
   }
 }
 
-function addressOf(customer: KnownCustomer, kind: 'billing' | 'shipping'): object {
+function addressOf(told: KnownCustomer | EditableDocument, kind: 'billing' | 'shipping'): object {
   return {
-    [`${kind}_street`]: toLineBreaks(customer[`${kind}_street`]),
-    [`${kind}_city`]: customer[`${kind}_city`] ?? '',
-    [`${kind}_state`]: customer[`${kind}_state`] ?? '',
-    [`${kind}_zip`]: customer[`${kind}_zip`] ?? '',
-    [`${kind}_country`]: customer[`${kind}_country`] ?? '',
+    [`${kind}_street`]: toLineBreaks(told[`${kind}_street`]),
+    [`${kind}_city`]: told[`${kind}_city`] ?? '',
+    [`${kind}_state`]: told[`${kind}_state`] ?? '',
+    [`${kind}_zip`]: told[`${kind}_zip`] ?? '',
+    [`${kind}_country`]: told[`${kind}_country`] ?? '',
   };
 }

@@ -1,11 +1,23 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  model,
+  output,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { InvoiceApiService } from '../../invoices/invoice-api.service';
+import { answerTo } from '../../records/answers';
 import { Menus } from '../../records/menus';
-import type { Currency } from './dashboard';
+import { Requests } from '../../records/requests';
+import type { Currency, InvoiceStats } from './dashboard';
 
 const nameOf = ({ symbol, name }: Pick<Currency, 'name' | 'symbol'>) => `${symbol} ${name}`;
 
-/** Tells in which currency amounts are shown, and offers the others. */
+/** Tells in which currency customers owe what is shown, and asks for it in another one. */
 @Component({
   selector: 'app-currency-switch',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -33,11 +45,15 @@ const nameOf = ({ symbol, name }: Pick<Currency, 'name' | 'symbol'>) => `${symbo
   `,
 })
 export class CurrencySwitch {
+  private readonly invoices = inject(InvoiceApiService);
+  private readonly requests = inject(Requests);
   private readonly menus = inject(Menus);
+  private readonly place = inject(DestroyRef);
 
   readonly currencies = input.required<Currency[]>();
   readonly current = input<Pick<Currency, 'name' | 'symbol'>>();
-  readonly chosen = output<Currency>();
+  readonly isLoading = model.required<boolean>();
+  readonly changed = output<InvoiceStats>();
 
   protected readonly selectedCurrency = computed(() => {
     const current = this.current();
@@ -49,8 +65,20 @@ export class CurrencySwitch {
       this.currencies().map((currency) => ({
         text: nameOf(currency),
         isChosen: nameOf(currency) === this.selectedCurrency(),
-        choose: () => this.chosen.emit(currency),
+        choose: () => this.choose(currency),
       })),
     );
+  }
+
+  private async choose(currency: Currency): Promise<void> {
+    this.isLoading.set(true);
+    const request = this.invoices.getInvoicesTotal({ currency: currency.id, init_total: true });
+    const answer = await answerTo(request);
+    // Another installation has other currencies.
+    if (this.place.destroyed) return;
+    this.isLoading.set(false);
+    const total = answer?.invoices?.invoice_stats;
+    if (total) this.changed.emit({ ...total, currency });
+    else if (answer !== undefined) this.requests.tell({ message: answer?.message });
   }
 }

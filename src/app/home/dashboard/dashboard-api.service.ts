@@ -5,18 +5,12 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { holdsSomething, type Refusal } from '../../core/common-api.service';
 import { StorageService } from '../../core/storage.service';
 import type { Id } from '../../core/values';
-import { appendValues } from '../../records/encoding';
 import type { ApiResult } from '../../records/record-api.service';
 import { isAccepted, Requests } from '../../records/requests';
-import type { DashboardData, InvoiceStats } from './dashboard';
+import { type DashboardData, type Todo, withoutTodo } from './dashboard';
 
 /** Stands after the identifier of the installation whose figures are kept. */
 const STORAGE_DASHBOARD_KEY = '-dashboard';
-
-interface InvoicesTotal {
-  invoices?: { invoice_stats?: InvoiceStats };
-  message?: string;
-}
 
 @Injectable({ providedIn: 'root' })
 export class DashboardApiService {
@@ -45,20 +39,11 @@ export class DashboardApiService {
     return this.storage.getObject<DashboardData>(this.storedKey);
   }
 
-  getInvoicesTotal(currency: Id): Observable<InvoiceStats> {
-    const form = new FormData();
-    appendValues(form, { currency, init_total: true });
-    const request = this.http.post<InvoicesTotal | null>(
-      '/vandrix/v2/invoices/get_invoices_total',
-      form,
-    );
-    return this.requests.ask(request).pipe(
-      map((answer) => {
-        if (answer?.invoices?.invoice_stats) return answer.invoices.invoice_stats;
-        this.requests.tell({ message: answer?.message });
-        throw new Error('No total');
-      }),
-    );
+  /** Takes a to-do that is gone out of them, or it would be back as the screen opens. */
+  async forget(todo: Todo): Promise<void> {
+    const key = this.storedKey;
+    const figures = await this.stored();
+    if (figures) await this.storage.setObject(key, withoutTodo(figures, todo));
   }
 
   /** 1 finishes a to-do, 0 opens it again. False when the server refuses. */

@@ -14,14 +14,14 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
 import { afterPaint } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
-import { answerTo, Overdue } from '../../records/answers';
+import { Overdue } from '../../records/answers';
 import { tryAgain } from '../../records/requests';
 import { RingCard } from '../../records/ring-card';
 import { TavLoaderComponent } from '../../records/tav-loader.component';
 import { amountTiles, Tiles } from '../../records/tiles';
 import { AssistantButton } from '../chat/assistant-button';
 import { CurrencySwitch } from './currency-switch';
-import type { Currency, DashboardData, Todo } from './dashboard';
+import { type DashboardData, type InvoiceStats, type Todo, withoutTodo } from './dashboard';
 import { DashboardApiService } from './dashboard-api.service';
 import { DashboardDetails } from './dashboard-details';
 
@@ -72,6 +72,7 @@ export class DashboardPage {
 
   /** Each asks for the figures anew, and is called back when that has come to its end. */
   private readonly questions = new Subject<() => void>();
+  private isAsking = false;
   private readonly overdue = new Overdue(() => this.getDashboard());
 
   constructor() {
@@ -86,6 +87,7 @@ export class DashboardPage {
         takeUntilDestroyed(),
       )
       .subscribe((data) => {
+        this.isAsking = false;
         void this.overdue.note(data);
         if (data) this.data.set(data);
         this.isLoading.set(false);
@@ -101,6 +103,7 @@ export class DashboardPage {
   }
 
   protected getDashboard(done: () => void = () => undefined): void {
+    this.isAsking = true;
     this.questions.next(done);
   }
 
@@ -110,22 +113,15 @@ export class DashboardPage {
     this.getDashboard();
   }
 
-  protected async getInvoicesTotal(currency: Currency): Promise<void> {
-    this.isLoading.set(true);
-    const total = await answerTo(this.api.getInvoicesTotal(currency.id));
-    this.isLoading.set(false);
-    if (!total) return;
-    const invoice_stats = { ...total, currency };
+  protected showTotal(invoice_stats: InvoiceStats): void {
     this.data.update((data) => ({ ...data, invoices: { ...data?.invoices, invoice_stats } }));
   }
 
-  protected forget({ todoid }: Todo): void {
-    const remain = (todos?: Todo[]) => todos?.filter((todo) => todo.todoid !== todoid);
-    this.data.update((data) => ({
-      ...data,
-      todo: remain(data?.todo),
-      todos_finished: remain(data?.todos_finished),
-    }));
+  protected forget(todo: Todo): void {
+    this.data.update((data) => data && withoutTodo(data, todo));
+    void this.api.forget(todo);
+    // Figures that are under way still tell of it.
+    if (this.isAsking) this.getDashboard();
   }
 
   protected openNotifications(): void {

@@ -61,3 +61,9 @@ export interface DashboardData {
   todos_finished?: Todo[];
   filters?: { invoices_total_currencies?: Currency[] };
 }
+
+/** The same without a to-do that is gone. */
+export function withoutTodo(data: DashboardData, { todoid }: Todo): DashboardData {
+  const remain = (todos?: Todo[]) => todos?.filter((todo) => todo.todoid !== todoid);
+  return { ...data, todo: remain(data.todo), todos_finished: remain(data.todos_finished) };
+}

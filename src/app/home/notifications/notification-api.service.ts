@@ -28,7 +28,7 @@ export class NotificationApiService {
   private readonly toasts = inject(TavToastService);
   private readonly path = '/vandrix/v1/notifications';
 
-  search({ limit, offset }: ListQuery): Observable<Notification[]> {
+  get({ limit, offset }: ListQuery): Observable<Notification[]> {
     const address = `${this.path}/?limit=${limit}&offset=${offset}`;
     return this.requests.ask(this.http.get<Notification[] | Refusal | null>(address)).pipe(
       map((answer) => {

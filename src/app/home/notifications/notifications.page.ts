@@ -52,7 +52,7 @@ export class NotificationsPage {
       search: (query = {}) => {
         // Old rows are out of sight while the first page is read anew.
         if (query.offset === 0) this.list.isLoading.set(true);
-        return this.api.search(query);
+        return this.api.get(query);
       },
     },
     key: 'id',
