@@ -1,9 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, of, throwError } from 'rxjs';
+import { EMPTY, firstValueFrom, lastValueFrom, of, throwError } from 'rxjs';
 import { requestProviders } from '../../testing/requests';
 import { TavToastService } from '../core/toast.service';
 import { type ApiResult, RecordApiService } from './record-api.service';
+import { Requests } from './requests';
 import { Saving } from './saving';
 
 class Calls extends RecordApiService<object> {
@@ -46,4 +47,10 @@ it.each([
   const calls = TestBed.runInInjectionContext(() => new Calls());
   expect(await firstValueFrom(calls.search(query))).toEqual([]);
   expect(show).toHaveBeenCalledTimes(toldTimes);
+});
+
+it('fails without a word where an expired sign-in gets no answer', async () => {
+  const answer = TestBed.inject(Requests).ask(EMPTY);
+  await expect(lastValueFrom(answer, { defaultValue: 'none' })).rejects.toThrow();
+  expect(show).not.toHaveBeenCalled();
 });

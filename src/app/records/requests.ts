@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, map, type Observable, of, tap, throwError } from 'rxjs';
+import { catchError, defer, map, type Observable, of, tap, throwError, throwIfEmpty } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
@@ -36,7 +36,8 @@ export class Requests {
       const isTold = !isQuiet && !isTriedAgain;
       const tell = (text: unknown) =>
         isTold && !isOvertaken() && this.toasts.show(String(text), 'danger');
-      return request.pipe(tap({ error: tell }));
+      // An expired sign-in gets no answer, and the sign-in screen says it all. Veils have to lift all the same.
+      return request.pipe(tap({ error: tell }), throwIfEmpty());
     }).pipe(
       catchError(() => throwError(() => new Error('Shown to the user'))),
       map((answer) => {
