@@ -10,6 +10,7 @@ import {
   model,
   TemplateRef,
   type Type,
+  viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -66,7 +67,7 @@ const listIn = (tab: RecordTab | undefined) => (tab && 'list' in tab ? tab : und
         <app-tab-strip
           [tabs]="shownTabs()"
           [selected]="open()?.value ?? ''"
-          (selectedChange)="selected.set($event)"
+          (selectedChange)="show($event)"
         />
       }
     </app-record-header>
@@ -101,6 +102,7 @@ export class RecordScreen<T extends object> {
   /** Where the way back leads, if not to the list of the kind. */
   readonly back = input<() => unknown>();
   private readonly contents = contentChildren(TabContent);
+  private readonly content = viewChild(IonContent);
 
   protected readonly shownTabs = computed(() => this.tabs().filter((tab) => tab.if?.() ?? true));
   protected readonly open = computed(() => {
@@ -125,6 +127,12 @@ export class RecordScreen<T extends object> {
   constructor() {
     // Dates and amounts are written as the CRM does it.
     void inject(SettingsHelper).settled();
+  }
+
+  /** Each tab begins at its top, wherever the one before was left. */
+  protected show(tab: string): void {
+    this.selected.set(tab);
+    void this.content()?.scrollToTop();
   }
 
   protected leave(): void {
