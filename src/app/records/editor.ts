@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, model, viewChild } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, model } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { Editing } from './editing';
@@ -28,8 +28,7 @@ import { TavLoaderComponent } from './tav-loader.component';
         <app-tab-strip
           class="under-header"
           [tabs]="tabs"
-          [selected]="selected()"
-          (selectedChange)="show($event)"
+          [(selected)]="selected"
           [isSegment]="true"
         />
       }
@@ -66,13 +65,6 @@ export class Editor<T extends object, V> {
   /** The value of the open tab. */
   readonly selected = model('');
   protected readonly endField = endField;
-  private readonly content = viewChild.required(IonContent);
-
-  /** Each tab begins at its top, wherever the one before was left. */
-  protected show(tab: string): void {
-    this.selected.set(tab);
-    void this.content().scrollToTop();
-  }
 
   protected save(event: Event): void {
     event.preventDefault();

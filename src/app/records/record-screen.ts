@@ -10,7 +10,6 @@ import {
   model,
   TemplateRef,
   type Type,
-  viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -67,7 +66,7 @@ const listIn = (tab: RecordTab | undefined) => (tab && 'list' in tab ? tab : und
         <app-tab-strip
           [tabs]="shownTabs()"
           [selected]="open()?.value ?? ''"
-          (selectedChange)="show($event)"
+          (selectedChange)="selected.set($event)"
         />
       }
     </app-record-header>
@@ -102,7 +101,6 @@ export class RecordScreen<T extends object> {
   /** Where the way back leads, if not to the list of the kind. */
   readonly back = input<() => unknown>();
   private readonly contents = contentChildren(TabContent);
-  private readonly content = viewChild(IonContent);
 
   protected readonly shownTabs = computed(() => this.tabs().filter((tab) => tab.if?.() ?? true));
   protected readonly open = computed(() => {
@@ -127,12 +125,6 @@ export class RecordScreen<T extends object> {
   constructor() {
     // Dates and amounts are written as the CRM does it.
     void inject(SettingsHelper).settled();
-  }
-
-  /** Each tab begins at its top, wherever the one before was left. */
-  protected show(tab: string): void {
-    this.selected.set(tab);
-    void this.content()?.scrollToTop();
   }
 
   protected leave(): void {

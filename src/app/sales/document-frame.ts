@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input, signal, viewChild } from '@angular/core';
+import { ChangeDetectionStrategy, Component, input, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -59,8 +59,7 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
           { value: 'details', label: details() },
           { value: 'address', label: addresses() },
         ]"
-        [selected]="half()"
-        (selectedChange)="show($event)"
+        [(selected)]="half"
         [isSegment]="true"
       />
     </app-record-header>
@@ -143,13 +142,6 @@ export class DocumentFrame {
   readonly hasUnit = input(true);
   protected readonly half = signal('details');
   protected readonly endField = endField;
-  private readonly content = viewChild.required(IonContent);
-
-  /** Each half begins at its top, wherever the other was left. */
-  protected show(half: string): void {
-    this.half.set(half);
-    void this.content().scrollToTop();
-  }
 
   protected quantity(): QuantityKind {
     return this.editor().value().show_quantity_as;
