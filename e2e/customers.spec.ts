@@ -274,7 +274,10 @@ test.describe('a customer has', () => {
     const reached = async () => (await own()).filter((row) => row['billing_street'] === street);
 
     await app.start(`/admin/customers/edit/${owner}`);
+    await page.getByLabel('Website').fill('wharf.example');
+    await app.button('Update').scrollIntoViewIfNeeded();
     await app.showTab('Billing & Shipping');
+    await expect(page.getByLabel('Street').first()).toBeInViewport();
     await page.getByLabel('Street').first().fill(street);
     await app.button('Update').click();
     await app.isAt(`View customer # ${owner}`);
