@@ -155,6 +155,31 @@ test('whoever deletes a record far down goes on where they were', async ({ app, 
   await expect(contracts.nth(50)).toBeInViewport();
 });
 
+test('what is asked for anew begins at its top, however far somebody had scrolled', async ({
+  app,
+  page,
+}) => {
+  await app.start('/admin/leads/list');
+  const leads = app.row('');
+  const scrollDown = async () => {
+    for (const count of [20, 40]) {
+      await expect(leads).toHaveCount(count);
+      await leads.last().scrollIntoViewIfNeeded();
+    }
+    await expect(leads).toHaveCount(60);
+  };
+  await scrollDown();
+  await app.button('Sort').click();
+  await app.button('Ascending By Name').click();
+  await expect(leads).toHaveCount(20);
+  await expect(leads.first()).toBeInViewport();
+  await scrollDown();
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill('e');
+  await expect(leads).toHaveCount(20);
+  await expect(leads.first()).toBeInViewport();
+});
+
 test('who may not see a list any more keeps nothing of it', async ({ app, page, crm }) => {
   const customers = customersOn(app);
   const on = 'customers/search';

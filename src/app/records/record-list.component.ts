@@ -11,6 +11,7 @@ import {
   linkedSignal,
   signal,
   TemplateRef,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -154,6 +155,11 @@ export class RecordListComponent<T extends object> {
   constructor() {
     afterRenderEffect(() => {
       if (this.list().rows().length) void painted().then(() => this.isUnderWay.set(true));
+    });
+    // What was asked for anew begins at its top, however far somebody had scrolled before.
+    afterRenderEffect(() => {
+      const isNew = this.list().isLoading() || !this.list().isRead();
+      if (isNew && untracked(this.isUnderWay)) void this.content().scrollToTop();
     });
     afterRenderEffect(() => {
       const list = this.list();
