@@ -7,6 +7,7 @@ import {
   linkedSignal,
   type Signal,
   signal,
+  viewChild,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -59,6 +60,7 @@ export class ChoicesSheet {
   readonly lookUp = input<LookUp>();
 
   protected readonly followArrowKeys = followArrowKeys;
+  private readonly content = viewChild.required(IonContent);
   private turn = 0;
   private readonly searched = signal('');
   protected readonly isLookingUp = signal(false);
@@ -107,6 +109,8 @@ export class ChoicesSheet {
   protected async search(text: string): Promise<void> {
     // What is here already is narrowed at once, however long the server takes.
     this.searched.set(text);
+    // What is found stands at the top, however far somebody has looked through the others.
+    void this.content().scrollToTop();
     const lookUp = this.lookUp();
     if (!lookUp) return;
     const turn = ++this.turn;
