@@ -201,6 +201,22 @@ test('what happened with a lead is written down for good', async ({ app, page, c
   await expect(entry.getByRole('button')).toHaveCount(0);
 });
 
+test('a tab begins at its top, however far somebody has read in the one before', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { id } = await open(crm);
+  for (let count = 1; count <= 20; count++) {
+    await crm.does(maren, 'POST', 'leads/add_activity', { leadid: id, activity: `Call ${count}` });
+  }
+  await app.remember(crm, maren);
+  await app.start(`/admin/leads/view/${id}`);
+  await page.getByRole('heading', { name: 'Custom Fields' }).scrollIntoViewIfNeeded();
+  await app.showTab('Activity Logs');
+  await expect(page.getByRole('listitem').filter({ hasText: 'Call 20' })).toBeInViewport();
+});
+
 test('a note on a lead tells when somebody got in touch', async ({ app, page, crm }) => {
   const { id } = await open(crm);
   await app.remember(crm, maren);

@@ -46,6 +46,9 @@ export class TabStrip {
   protected readonly followArrowKeys = followArrowKeys;
 
   protected choose(value: string, button: HTMLElement): void {
+    // A tab begins at its top, however far somebody has read in the one before.
+    const content = button.closest('.ion-page')?.querySelector('ion-content');
+    if (value !== this.selected()) void content?.scrollToTop();
     this.selected.set(value);
     button.scrollIntoView({ behavior: 'smooth', inline: 'center', block: 'nearest' });
   }
