@@ -84,6 +84,30 @@ test('a row that a colleague has deleted under its open editor leaves the tab', 
   await expect(row).toHaveCount(0);
 });
 
+test('who comes back to a lead finds what a colleague has added there', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { id } = (await crm.rows('leads')).find(({ clientid }) => clientid)!;
+  const addTask = (name: string) => {
+    const task = { name, startdate: '05.01.2031', priority: '2', rel_type: 'lead', rel_id: id };
+    return crm.does(maren, 'POST', 'tasks', task);
+  };
+  await addTask('Write to them');
+  await app.start(`/admin/leads/view/${id}`);
+  await app.showTab('Tasks');
+  await expect(app.row('Write to them')).toBeVisible();
+  await app.showTab('Profile');
+  await app.button('View Customer').click();
+  await expect(app.button('Edit Customer')).toBeVisible();
+  await addTask('Ring them');
+  await page.goBack();
+  await app.isAt('View Lead');
+  await app.showTab('Tasks');
+  await expect(app.row('Ring them')).toBeVisible();
+});
+
 test('what a colleague has paid, billed or used up is not paid, billed or used again', async ({
   app,
   page,

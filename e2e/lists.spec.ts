@@ -155,6 +155,17 @@ test('whoever deletes a record far down goes on where they were', async ({ app, 
   await expect(contracts.nth(50)).toBeInViewport();
 });
 
+test('a search among choices shows the first that it finds', async ({ app, page }) => {
+  await app.start('/admin/proposals/create');
+  await app.choose('Related', 'Lead');
+  await app.button('* Lead').click();
+  const leads = page.getByRole('radio');
+  await leads.nth(40).scrollIntoViewIfNeeded();
+  await page.getByRole('searchbox').fill('e');
+  await expect(leads).toHaveCount(20);
+  await expect(leads.first()).toBeInViewport();
+});
+
 test('who may not see a list any more keeps nothing of it', async ({ app, page, crm }) => {
   const customers = customersOn(app);
   const on = 'customers/search';

@@ -26,16 +26,22 @@ const OWN_TABS: readonly LeadTab[] = [
 /** The tabs of a lead's screen. Add-ons of the CRM bring theirs, and whoever else has something to show there. */
 @Injectable({ providedIn: 'root' })
 export class LeadTabsService {
-  private readonly registered = signal(OWN_TABS);
-  readonly tabs = this.registered.asReadonly();
+  private readonly registered = signal<readonly LeadTab[]>([]);
+  readonly getTabs = this.registered.asReadonly();
 
   constructor() {
+    this.registerDefaultTabs();
     // Once there, the tab stays, also for an installation without the add-on.
     inject(SettingsHelper).settings.subscribe((settings) => {
       if (!settings?.get_activated?.ai_lead_manager?.activated) return;
       const component = CallLogsTabComponent;
       this.registerTab({ id: 'call_logs', label: 'Call Logs', order: 5, component });
     });
+  }
+
+  /** Leaves only the tabs that the screen draws itself. */
+  registerDefaultTabs(): void {
+    this.registered.set(OWN_TABS);
   }
 
   /** Adds a tab, or changes what is given of one that is there. */

@@ -40,7 +40,7 @@ describe('the tabs of a lead', () => {
   const settings = new BehaviorSubject<CrmSettings | null>(null);
   const activated = (activated: unknown) =>
     settings.next({ get_activated: { ai_lead_manager: { activated } } } as CrmSettings);
-  const ids = () => tabs.tabs().map(({ id }) => id);
+  const ids = () => tabs.getTabs().map(({ id }) => id);
   let tabs: LeadTabsService;
 
   beforeEach(() => {
@@ -64,7 +64,7 @@ describe('the tabs of a lead', () => {
     tabs.registerTab({ id: 'notes', order: 998 });
     tabs.registerTab({ id: 'lead', label: 'name' });
     expect(ids().slice(-3)).toEqual(['notes', 'map', 'car']);
-    expect(tabs.tabs()[0]).toMatchObject({ id: 'lead', label: 'name', order: 1 });
+    expect(tabs.getTabs()[0]).toMatchObject({ id: 'lead', label: 'name', order: 1 });
     tabs.unregisterTab('map');
     expect(ids()).not.toContain('map');
   });

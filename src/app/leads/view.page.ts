@@ -18,6 +18,7 @@ import { followedBy } from '../records/attachments/followed';
 import { CountryApiService, countryName } from '../records/country-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
+import type { ListTab } from '../records/list-tab';
 import { Menus } from '../records/menus';
 import { notesOf } from '../records/notes/notes-tab';
 import { OpenedRecord } from '../records/opened-record';
@@ -25,6 +26,7 @@ import { Overlays } from '../records/overlays';
 import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
 import { remindersOf } from '../records/reminders/reminders-tab';
+import { tryAgain } from '../records/requests';
 import { Screens } from '../records/screens';
 import { StatusPill } from '../records/status-pill';
 import { DANGER, type Status, WARNING } from '../records/statuses';
@@ -58,6 +60,7 @@ const LOST: Status = { id: 'lost', name: 'lead_lost', color: DANGER };
     Tags,
     TextPipe,
   ],
+  host: { '(ionViewWillEnter)': 'followColleagues()' },
   templateUrl: './view.page.html',
   styles: `
     .head {
@@ -95,7 +98,7 @@ export class ViewPage {
   ]);
 
   /** The tabs that are lists; the others stand in the screen's tags, or are drawn by who registered them. */
-  private readonly lists: readonly RecordTab[] = [
+  private readonly lists: readonly ListTab[] = [
     proposalsOf(() => ({ rel_type: 'lead', rel_id: this.id() }), {
       add: {
         label: 'new_proposal',
@@ -113,7 +116,7 @@ export class ViewPage {
     remindersOf(this.lead, 'lead'),
     notesOf(this.lead, 'lead'),
   ];
-  private readonly registered = inject(LeadTabsService).tabs;
+  private readonly registered = inject(LeadTabsService).getTabs;
   protected readonly tabs = computed<RecordTab[]>(() =>
     this.registered().map(({ id, label, component, inputs }) => ({
       ...this.lists.find(({ value }) => value === id),
@@ -178,6 +181,11 @@ export class ViewPage {
       : undefined,
   });
   protected readonly readActivity = () => this.api.getLeadActivity(this.id());
+
+  /** Whoever comes back from another page finds in the tabs what was added meanwhile. */
+  protected followColleagues(): void {
+    for (const { list } of this.lists) if (list.isRead()) void tryAgain(() => list.readAnew());
+  }
 
   /** Files that could not be sent stay, and go along with the next ones. */
   protected async upload(): Promise<void> {

@@ -109,6 +109,7 @@ export class ChoicesSheet {
   protected async search(text: string): Promise<void> {
     // What is here already is narrowed at once, however long the server takes.
     this.searched.set(text);
+    // What is found stands at the top, however far somebody has looked through the others.
     void this.content().scrollToTop();
     const lookUp = this.lookUp();
     if (!lookUp) return;

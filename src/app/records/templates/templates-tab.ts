@@ -6,6 +6,7 @@ import type { OpenedRecord } from '../opened-record';
 import { LARGE_SHEET, Overlays } from '../overlays';
 import type { ApiResult } from '../record-api.service';
 import { RecordList } from '../record-list';
+import { inOneAnswer } from '../rows-within';
 import { type Template, TemplateApiService, type TemplateOwner } from './template-api.service';
 import { TemplateListCard } from './template-list-card';
 
@@ -20,7 +21,10 @@ export function templatesOf<T extends object>(
   const overlays = inject(Overlays);
   const list = new RecordList<Template>({
     api: {
-      search: (query) => api.search(query),
+      // Those of a proposal are asked for all at once.
+      ...(rel_type === 'proposals'
+        ? inOneAnswer(({ filters }) => api.search({ filters }))
+        : { search: (query) => api.search(query) }),
       delete: remove ?? ((id) => api.delete(id)),
     },
     key: 'id',
