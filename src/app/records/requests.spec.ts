@@ -5,6 +5,7 @@ import { requestProviders } from '../../testing/requests';
 import { TavToastService } from '../core/toast.service';
 import { type ApiResult, RecordApiService } from './record-api.service';
 import { Saving } from './saving';
+import { StaffChoices } from './staff-choices.service';
 
 class Calls extends RecordApiService<object> {
   constructor() {
@@ -46,4 +47,11 @@ it.each([
   const calls = TestBed.runInInjectionContext(() => new Calls());
   expect(await firstValueFrom(calls.search(query))).toEqual([]);
   expect(show).toHaveBeenCalledTimes(toldTimes);
+});
+
+it('offers nobody, and no complaint, where somebody may not see the staff', async () => {
+  const get = () => throwError(() => 'request_failed_forbidden');
+  TestBed.overrideProvider(HttpClient, { useValue: { get } });
+  expect(await firstValueFrom(TestBed.inject(StaffChoices).all())).toEqual([]);
+  expect(show).not.toHaveBeenCalled();
 });

@@ -37,8 +37,9 @@ export class StaffChoices {
 
   private ask(query: ListQuery): Observable<Choice[]> {
     const address = `/vandrix/v1/staffs/search?${writeQuery(query, this.sort())}`;
+    // Whoever opens a task hasn't asked for all who might join it.
     return this.requests
-      .ask(this.http.get<StaffRow[] | Refusal>(address))
+      .askForRows(this.http.get<StaffRow[] | Refusal>(address), !!query.search)
       .pipe(map((answer) => choicesFrom(rowsOf(answer), 'staffid', 'full_name', 'email')));
   }
 }
