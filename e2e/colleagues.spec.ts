@@ -200,6 +200,21 @@ test('whoever comes back to an editor hears what a colleague has changed since',
   expect(await stored()).toMatchObject({ title: 'Owner', city: lead!['city'] });
 });
 
+test('a reply leaves its ticket where a colleague has moved it', async ({ app, crm }) => {
+  const { ticketid } = (await crm.rows('tickets')).at(-1)!;
+  await app.start('/admin/tickets/list');
+  await expect(app.row(`#${ticketid} `)).not.toContainText('On Hold');
+  await crm.does(maren, 'GET', `tickets/mark_action_status/4/${ticketid}`);
+  await app.row(`#${ticketid} `).click();
+  await app.button('Add Reply').click();
+  await expect(app.button('Status On Hold')).toBeVisible();
+  await app.writing.fill('It is on its way.');
+  await app.button('Save').click();
+  await expect(app.button('Status On Hold')).toBeHidden();
+  const moved = (await crm.rows('tickets')).find((row) => row['ticketid'] === ticketid)!;
+  expect(moved['status']).toBe('4');
+});
+
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({
   app,
   crm,
