@@ -200,6 +200,29 @@ test('whoever comes back to an editor hears what a colleague has changed since',
   expect(await stored()).toMatchObject({ title: 'Owner', city: lead!['city'] });
 });
 
+test("what a colleague does beside an editor's fields stands in nobody's way", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [item] = await crm.rows('checklist_items');
+  const [contract] = await crm.rows('contracts');
+  const client = `customers/${contract!['client']}`;
+  const changes = [
+    [`tasks/edit/${item!['taskid']}`, 'GET', `tasks/checkbox_action/${item!['id']}/1`],
+    [`contracts/edit/${contract!['id']}`, 'PUT', client],
+  ] as const;
+  for (const [editor, method, path] of changes) {
+    await app.start(`/admin/${editor}`);
+    await expect(app.button('Update')).toBeEnabled();
+    await crm.does(maren, method, path, { company: 'Renamed' });
+    const now = await page.evaluate(() => Date.now());
+    await page.clock.setSystemTime(now + 60_000);
+    await app.button('Update').click();
+    await expect(page).toHaveURL(/\/view\//);
+  }
+});
+
 test('a reply leaves its ticket where a colleague has moved it', async ({ app, crm }) => {
   const { ticketid } = (await crm.rows('tickets')).at(-1)!;
   await app.start('/admin/tickets/list');

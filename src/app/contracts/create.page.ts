@@ -77,6 +77,7 @@ export class CreatePage {
       trash: isOn(contract.trash),
       not_visible_to_client: isOn(contract.not_visible_to_client),
       subject: contract.subject,
+      client: contract.client?.userid ?? '',
       datestart: this.dates.transform(contract.datestart),
       dateend: this.dates.transform(contract.dateend),
       contract_value: contract.contract_value,

@@ -154,8 +154,11 @@ export class CreatePage {
       milestone: Number(task.milestone) ? task.milestone : '',
       tags: task.tags ?? '',
     }),
-    filled: ({ cycles }) => {
-      if (Number(cycles)) this.form.controls.cycles.enable();
+    filled: (task) => {
+      const { cycles, checklist_items, assignees, followers } = this.form.controls;
+      if (Number(task.cycles)) cycles.enable();
+      // A stored task has them on its screen, and a save leaves alone what colleagues do there.
+      for (const list of [checklist_items, assignees, followers]) list.disable();
     },
     values: () => this.form.value,
   });
