@@ -45,9 +45,9 @@ import { choicesOf } from './statuses';
     TextPipe,
   ],
   template: `
-    <app-record-header [title]="'filters' | text" (back)="back()">
+    <app-record-header [title]="'filters' | text" (back)="close()">
       <ion-buttons slot="end">
-        <ion-button color="primary" (click)="clear()">{{ 'reset' | text }}</ion-button>
+        <ion-button color="primary" (click)="resetFilters()">{{ 'reset' | text }}</ion-button>
       </ion-buttons>
     </app-record-header>
     <ion-content>
@@ -74,7 +74,7 @@ import { choicesOf } from './statuses';
     </ion-content>
     <ion-footer>
       <ion-toolbar class="foot">
-        <ion-button color="primary" expand="block" (click)="apply()">
+        <ion-button color="primary" expand="block" (click)="applyFilters()">
           {{ 'show_results' | text }}
         </ion-button>
       </ion-toolbar>
@@ -106,18 +106,18 @@ export class FiltersPage {
     }
   }
 
-  protected back(): void {
+  protected close(): void {
     void this.modals.dismiss();
   }
 
-  protected clear(): void {
+  protected resetFilters(): void {
     this.form.reset(
       Object.fromEntries(this.fields().map(({ name, none }) => [name, none ?? null])),
     );
   }
 
   /** What else narrows the list stays in force. */
-  protected apply(): void {
+  protected applyFilters(): void {
     void this.modals.dismiss({ ...this.appliedFilters(), ...this.form.getRawValue() });
   }
 

@@ -79,13 +79,13 @@ export class ChecklistItemRow {
       label: 'assign',
       more: 'staff',
       icon: 'add-person',
-      choose: () => this.assign(),
+      choose: () => this.addAssignStaff(),
     };
     const keep: EndAction = {
       label: 'add_to',
       more: 'template',
       icon: 'add-lines',
-      choose: () => this.keepAsTemplate(),
+      choose: () => this.addTemplateChecklist(),
     };
     return [
       ...(this.settings.reaches(ASSIGNS_ITEMS) ? [assign] : []),
@@ -93,7 +93,7 @@ export class ChecklistItemRow {
     ];
   });
 
-  protected async tick(): Promise<void> {
+  protected async updateItemCheckbox(): Promise<void> {
     const isTicked = !this.isTicked();
     this.wanted.set(isTicked);
     const request = this.api.updateItemCheckbox(this.item().id, isTicked);
@@ -112,7 +112,7 @@ export class ChecklistItemRow {
     text.blur();
   }
 
-  protected async leave(): Promise<void> {
+  protected async updateChecklist(): Promise<void> {
     const text = this.written();
     if (!this.isWriting || text === undefined) return;
     this.isWriting = false;
@@ -135,17 +135,17 @@ export class ChecklistItemRow {
     await this.task().actBeside(request);
   }
 
-  protected delete(): void {
+  protected deleteChecklist(): void {
     const task = this.task();
     void this.parts.delete(task, this.api.deleteChecklist(this.item().id, task.id()));
   }
 
   /** What was written last isn't sent by leaving the field when the whole screen goes. */
   ngOnDestroy(): void {
-    void this.leave();
+    void this.updateChecklist();
   }
 
-  private async assign(): Promise<void> {
+  private async addAssignStaff(): Promise<void> {
     const person = await pick(this.overlays, {
       title: this.texts.of('add_assign_staff'),
       choices: this.staff,
@@ -156,7 +156,7 @@ export class ChecklistItemRow {
     await task.act(this.api.assignChecklist(task.id(), this.item().id, person as Id), true);
   }
 
-  private async keepAsTemplate(): Promise<void> {
+  private async addTemplateChecklist(): Promise<void> {
     const { description } = this.item();
     await this.task().act(this.api.addChecklistItemTemplate(description ?? ''));
   }

@@ -51,7 +51,7 @@ import { TaskApiService } from './task-api.service';
           name="timesheet_task_id"
           label="task"
           [choices]="offeredTasks()"
-          (chosen)="followTask()"
+          (chosen)="taskSelect()"
         />
       }
       <app-choice-field
@@ -145,7 +145,7 @@ export class CreateTimesheetPage {
   }
 
   /** Whoever was chosen for another task may have no part in this one. */
-  protected followTask(): void {
+  protected taskSelect(): void {
     const { timesheet_staff_id } = this.form.controls;
     const worksOnIt = this.staffs().some(({ value }) => sameId(value, timesheet_staff_id.value));
     if (!worksOnIt) timesheet_staff_id.reset();

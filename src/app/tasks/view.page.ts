@@ -186,12 +186,12 @@ export class ViewPage {
 
   private openMore(): void {
     void this.menus.open([
-      { label: 'copy_task', choose: () => this.copy() },
-      { label: 'delete_task', isDestructive: true, choose: () => this.delete() },
+      { label: 'copy_task', choose: () => this.openCopyModal() },
+      { label: 'delete_task', isDestructive: true, choose: () => this.deleteTask() },
     ]);
   }
 
-  private async copy(): Promise<void> {
+  private async openCopyModal(): Promise<void> {
     const id = await this.overlays.sheet<Id>(
       () => import('./copy-task.page').then((m) => m.CopyTaskPage),
       { task_id: this.id() },
@@ -200,7 +200,7 @@ export class ViewPage {
     if (id) await this.screens.open(id);
   }
 
-  private async delete(): Promise<void> {
+  private async deleteTask(): Promise<void> {
     if (await this.task.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }
 }
