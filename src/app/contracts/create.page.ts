@@ -86,7 +86,8 @@ export class CreatePage {
     }),
     filled: (contract) => {
       const project = projectOf({ ...contract, project_name: contract.project?.name });
-      if (contract.client) this.customers.preset(contract.client, project);
+      // An empty list may stand for a customer who was deleted.
+      if (contract.client?.userid) this.customers.preset(contract.client, project);
     },
   });
 
