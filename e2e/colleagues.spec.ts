@@ -223,6 +223,26 @@ test("what a colleague does beside an editor's fields stands in nobody's way", a
   }
 });
 
+test('whoever only looks into a checklist leaves it as a colleague has written it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [item] = await crm.rows('checklist_items');
+  const { id: listid, taskid } = item!;
+  await app.start(`/admin/tasks/view/${taskid}`);
+  await app.showTab('Checklist Items');
+  const text = page.locator('app-checklist-item').getByRole('textbox').first();
+  await expect(text).toHaveValue(item!['description']);
+  const change = { listid, taskid, description: 'Theirs' };
+  await crm.does(maren, 'PUT', 'tasks/checklist', change);
+  await text.focus();
+  await text.blur();
+  await expect.poll(() => crm.requests('tasks/checklist', 'PUT')).toHaveLength(2);
+  await expect(text).toHaveValue('Theirs');
+  expect((await crm.rows('checklist_items'))[0]).toMatchObject({ description: 'Theirs' });
+});
+
 test('a reply leaves its ticket where a colleague has moved it', async ({ app, crm }) => {
   const { ticketid } = (await crm.rows('tickets')).at(-1)!;
   await app.start('/admin/tickets/list');

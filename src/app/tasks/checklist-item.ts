@@ -19,7 +19,7 @@ import { endsWord } from '../records/fields/end-field';
 import { pick } from '../records/fields/pick';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
-import { isAccepted } from '../records/requests';
+import { isAccepted, tryAgain } from '../records/requests';
 import { StaffChoices } from '../records/staff-choices.service';
 import { type EndAction, SwipeRow } from '../records/swipe-row';
 import type { ChecklistItem, Task } from './task';
@@ -71,6 +71,7 @@ export class ChecklistItemRow {
     () => this.written() === undefined && this.lost() !== undefined,
   );
   private isWriting = false;
+  private reading?: Promise<unknown>;
 
   protected readonly mayDelete = () => this.session.hasPermission('tasks', 'delete');
   protected readonly actions = computed<readonly EndAction[]>(() => {
@@ -101,6 +102,12 @@ export class ChecklistItemRow {
     if (this.wanted() === isTicked) this.wanted.set(undefined);
   }
 
+  protected begin(): void {
+    this.isWriting = true;
+    this.written.update((text) => text ?? this.lost());
+    this.reading = tryAgain(() => this.task().read());
+  }
+
   protected write(text: string): void {
     this.isWriting = true;
     this.written.set(text);
@@ -113,10 +120,11 @@ export class ChecklistItemRow {
   }
 
   protected async updateChecklist(): Promise<void> {
-    const text = this.written();
-    if (!this.isWriting || text === undefined) return;
+    if (!this.isWriting) return;
     this.isWriting = false;
     const { id } = this.item();
+    const text = this.written() ?? (await this.latest(id));
+    if (text === undefined) return;
     const request = this.api.updateChecklist(this.task().id(), id, text).pipe(
       tap({
         next: (answer) => {
@@ -143,6 +151,18 @@ export class ChecklistItemRow {
   /** What was written last isn't sent by leaving the field when the whole screen goes. */
   ngOnDestroy(): void {
     void this.updateChecklist();
+  }
+
+  /**
+   * What a colleague may have made of the text meanwhile: whoever has only looked in doesn't put the old one back.
+   * Nothing when the item has gone, or is being written again.
+   */
+  private async latest(id: Id): Promise<string | undefined> {
+    await this.reading;
+    const item = this.task()
+      .record()
+      ?.checklist_items?.find((other) => sameId(other.id, id));
+    return item && !this.isWriting ? toLineBreaks(item.description) : undefined;
   }
 
   private async addAssignStaff(): Promise<void> {
