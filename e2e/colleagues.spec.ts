@@ -200,6 +200,23 @@ test('whoever comes back to an editor hears what a colleague has changed since',
   expect(await stored()).toMatchObject({ title: 'Owner', city: lead!['city'] });
 });
 
+test("what a colleague has entered in one of the CRM's own fields isn't replaced unasked", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { id } = (await crm.rows('contracts')).find(
+    (row) => !Number(row['trash']) && !Number(row['not_visible_to_client']),
+  )!;
+  await app.start(`/admin/contracts/edit/${id}`);
+  await expect(app.button('Update')).toBeEnabled();
+  const custom_fields = { contracts: { 62: 'Blue folder' } };
+  await crm.does(maren, 'PUT', `contracts/${id}`, { custom_fields });
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await app.button('Update').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+});
+
 test("what a colleague does beside an editor's fields stands in nobody's way", async ({
   app,
   page,

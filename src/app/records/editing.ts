@@ -176,9 +176,10 @@ export class Editing<T extends object, V = unknown> {
   /** What a save would replace: what the form has an open field for, and a document's lines. */
   private replaced(record: T): string {
     const values = Object.entries({ ...record, ...this.options.valuesOf(record) });
-    return JSON.stringify(
-      values.filter(([name]) => this.form.controls[name]?.enabled || name === 'items'),
-    );
+    // The CRM's own fields come by another name than they are sent by.
+    const controlOf = (name: string) =>
+      this.form.controls[name === 'customfields' ? 'custom_fields' : name];
+    return JSON.stringify(values.filter(([name]) => controlOf(name)?.enabled || name === 'items'));
   }
 
   private tellOf(record: T | undefined): void {
