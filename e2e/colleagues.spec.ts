@@ -278,25 +278,62 @@ test("a task's editor tells of what it would replace, and of nothing else", asyn
   await expect(app.toast(OVERTAKEN)).toBeVisible();
 });
 
-test('what a colleague has written into a checklist outlives a tap on it', async ({
+test("what a colleague does beside an editor's fields stands in nobody's way", async ({
   app,
   page,
   crm,
 }) => {
   const [item] = await crm.rows('checklist_items');
-  const [id, taskid] = [item!['id'], item!['taskid'] as string];
+  const [contract] = await crm.rows('contracts');
+  const client = `customers/${contract!['client']}`;
+  const changes = [
+    [`tasks/edit/${item!['taskid']}`, 'GET', `tasks/checkbox_action/${item!['id']}/1`],
+    [`contracts/edit/${contract!['id']}`, 'PUT', client],
+  ] as const;
+  for (const [editor, method, path] of changes) {
+    await app.start(`/admin/${editor}`);
+    await expect(app.button('Update')).toBeEnabled();
+    await crm.does(maren, method, path, { company: 'Renamed' });
+    const now = await page.evaluate(() => Date.now());
+    await page.clock.setSystemTime(now + 60_000);
+    await app.button('Update').click();
+    await expect(page).toHaveURL(/\/view\//);
+  }
+});
+
+test('whoever only looks into a checklist leaves it as a colleague has written it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const [item] = await crm.rows('checklist_items');
+  const { id: listid, taskid } = item!;
   await app.start(`/admin/tasks/view/${taskid}`);
   await app.showTab('Checklist Items');
-  const text = page.locator('app-checklist-item').first().getByRole('textbox');
-  await expect(text).toHaveValue(item!['description'] as string);
-  const theirs = { listid: id, taskid, description: 'Ask the carpenter' };
-  await crm.does(maren, 'PUT', 'tasks/checklist', theirs);
-  await text.click();
-  await expect(text).toHaveValue(theirs.description);
+  const text = page.locator('app-checklist-item').getByRole('textbox').first();
+  await expect(text).toHaveValue(item!['description']);
+  const change = { listid, taskid, description: 'Theirs' };
+  await crm.does(maren, 'PUT', 'tasks/checklist', change);
+  await text.focus();
   await text.blur();
   await expect.poll(() => crm.requests('tasks/checklist', 'PUT')).toHaveLength(2);
-  const stored = (await crm.rows('checklist_items')).find((row) => row['id'] === id);
-  expect(stored).toMatchObject({ description: theirs.description });
+  await expect(text).toHaveValue('Theirs');
+  expect((await crm.rows('checklist_items'))[0]).toMatchObject({ description: 'Theirs' });
+});
+
+test('a reply leaves its ticket where a colleague has moved it', async ({ app, crm }) => {
+  const { ticketid } = (await crm.rows('tickets')).at(-1)!;
+  await app.start('/admin/tickets/list');
+  await expect(app.row(`#${ticketid} `)).not.toContainText('On Hold');
+  await crm.does(maren, 'GET', `tickets/mark_action_status/4/${ticketid}`);
+  await app.row(`#${ticketid} `).click();
+  await app.button('Add Reply').click();
+  await expect(app.button('Status On Hold')).toBeVisible();
+  await app.writing.fill('It is on its way.');
+  await app.button('Save').click();
+  await expect(app.button('Status On Hold')).toBeHidden();
+  const moved = (await crm.rows('tickets')).find((row) => row['ticketid'] === ticketid)!;
+  expect(moved['status']).toBe('4');
 });
 
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({

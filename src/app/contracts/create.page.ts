@@ -77,6 +77,7 @@ export class CreatePage {
       trash: isOn(contract.trash),
       not_visible_to_client: isOn(contract.not_visible_to_client),
       subject: contract.subject,
+      client: contract.client?.userid ?? '',
       datestart: this.dates.transform(contract.datestart),
       dateend: this.dates.transform(contract.dateend),
       contract_value: contract.contract_value,
@@ -85,7 +86,8 @@ export class CreatePage {
     }),
     filled: (contract) => {
       const project = projectOf({ ...contract, project_name: contract.project?.name });
-      if (contract.client) this.customers.preset(contract.client, project);
+      // An empty list may stand for a customer who was deleted.
+      if (contract.client?.userid) this.customers.preset(contract.client, project);
     },
   });
 

@@ -143,19 +143,19 @@ export class ViewPage {
       {
         label: 'copy',
         if: this.session.hasPermission('contracts', 'create'),
-        choose: () => this.copy(),
+        choose: () => this.copyContract(),
       },
-      { label: '_delete', isDestructive: true, choose: () => this.delete() },
+      { label: '_delete', isDestructive: true, choose: () => this.deleteContract() },
     ]);
   }
 
   /** The copy opens in its editor. */
-  private async copy(): Promise<void> {
+  private async copyContract(): Promise<void> {
     const answer = await this.contract.act(this.api.copy(this.id()), true);
     if (answer) await this.screens.giveWayToEditor(answer.insert_id!);
   }
 
-  private async delete(): Promise<void> {
+  private async deleteContract(): Promise<void> {
     if (!(await this.alerts.deleteAlertMessage())) return;
     if (await this.contract.delete(this.api.delete(this.id()))) await this.screens.leaveForLists();
   }

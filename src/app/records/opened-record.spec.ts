@@ -71,3 +71,17 @@ it('is not veiled each time that it is asked for once more, though somebody may 
   expect(readings).toHaveLength(2);
   expect(task.isLoading()).toBe(false);
 });
+
+it('counts as read when its latest state has come, and not with an older one', async () => {
+  const task = open({ id: '7', status: 'open' });
+  const read = vi.fn();
+  void task.read().then(read);
+  void task.read();
+  readings[0]!.next({ id: '7', status: 'open' });
+  await settle();
+  expect(read).not.toHaveBeenCalled();
+  readings[1]!.next({ id: '7', status: 'done' });
+  await settle();
+  expect(read).toHaveBeenCalled();
+  expect(task.record()?.status).toBe('done');
+});

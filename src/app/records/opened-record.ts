@@ -54,6 +54,7 @@ export class OpenedRecord<T extends object> {
   private readonly screens: Screens<T>;
   /** Rises with every reading: what an older one brings later is out of date. */
   private turn = 0;
+  private reading?: Promise<boolean>;
 
   constructor(
     private readonly kind: Kind<T>,
@@ -162,25 +163,25 @@ export class OpenedRecord<T extends object> {
     return result;
   }
 
-  /** Reads it without a veil, while others can be worked on. */
-  async read(): Promise<boolean> {
+  /** Reads it without a veil, while others can be worked on. A reading that a newer one overtakes ends with that. */
+  read(): Promise<boolean> {
+    return (this.reading = this.readOnce());
+  }
+
+  private async readOnce(): Promise<boolean> {
     const turn = ++this.turn;
     let isGone = false;
-    const reading = this.api
+    const request = this.api
       .get(this.id())
       .pipe(tap({ error: (failure) => (isGone = failure instanceof RecordGone) }));
-    const record = await answerTo(reading);
-    if (turn === this.turn) {
-      void this.overdue.note(record);
-      this.hasFailed.set(!record);
-      if (isGone) this.record.set(undefined);
-    }
-    if (!record) {
-      void this.shared.tellOfMissing(this.kind.name, this.id());
-      return false;
-    }
-    if (turn === this.turn) this.take(record);
-    return true;
+    const record = await answerTo(request);
+    if (turn !== this.turn) return this.reading!;
+    void this.overdue.note(record);
+    this.hasFailed.set(!record);
+    if (isGone) this.record.set(undefined);
+    if (record) this.take(record);
+    else void this.shared.tellOfMissing(this.kind.name, this.id());
+    return !!record;
   }
 
   private take(record: T): void {

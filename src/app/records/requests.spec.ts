@@ -6,6 +6,7 @@ import { TavToastService } from '../core/toast.service';
 import { type ApiResult, RecordApiService } from './record-api.service';
 import { Requests } from './requests';
 import { Saving } from './saving';
+import { StaffChoices } from './staff-choices.service';
 
 class Calls extends RecordApiService<object> {
   constructor() {
@@ -52,5 +53,12 @@ it.each([
 it('fails without a word where an expired sign-in gets no answer', async () => {
   const answer = TestBed.inject(Requests).ask(EMPTY);
   await expect(lastValueFrom(answer, { defaultValue: 'none' })).rejects.toThrow();
+  expect(show).not.toHaveBeenCalled();
+});
+
+it('offers nobody, and no complaint, where somebody may not see the staff', async () => {
+  const get = () => throwError(() => 'request_failed_forbidden');
+  TestBed.overrideProvider(HttpClient, { useValue: { get } });
+  expect(await firstValueFrom(TestBed.inject(StaffChoices).all())).toEqual([]);
   expect(show).not.toHaveBeenCalled();
 });

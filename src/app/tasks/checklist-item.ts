@@ -71,6 +71,7 @@ export class ChecklistItemRow {
     () => this.written() === undefined && this.lost() !== undefined,
   );
   private isWriting = false;
+  private reading?: Promise<unknown>;
 
   protected readonly mayDelete = () => this.session.hasPermission('tasks', 'delete');
   protected readonly actions = computed<readonly EndAction[]>(() => {
@@ -79,13 +80,13 @@ export class ChecklistItemRow {
       label: 'assign',
       more: 'staff',
       icon: 'add-person',
-      choose: () => this.assign(),
+      choose: () => this.addAssignStaff(),
     };
     const keep: EndAction = {
       label: 'add_to',
       more: 'template',
       icon: 'add-lines',
-      choose: () => this.keepAsTemplate(),
+      choose: () => this.addTemplateChecklist(),
     };
     return [
       ...(this.settings.reaches(ASSIGNS_ITEMS) ? [assign] : []),
@@ -93,7 +94,7 @@ export class ChecklistItemRow {
     ];
   });
 
-  protected async tick(): Promise<void> {
+  protected async updateItemCheckbox(): Promise<void> {
     const isTicked = !this.isTicked();
     this.wanted.set(isTicked);
     const request = this.api.updateItemCheckbox(this.item().id, isTicked);
@@ -101,10 +102,10 @@ export class ChecklistItemRow {
     if (this.wanted() === isTicked) this.wanted.set(undefined);
   }
 
-  /** A colleague may have written something else since the task was read: leaving the field would undo that. */
   protected begin(): void {
     this.isWriting = true;
-    void tryAgain(() => this.task().read());
+    this.written.update((text) => text ?? this.lost());
+    this.reading = tryAgain(() => this.task().read());
   }
 
   protected write(text: string): void {
@@ -118,11 +119,12 @@ export class ChecklistItemRow {
     text.blur();
   }
 
-  protected async leave(): Promise<void> {
+  protected async updateChecklist(): Promise<void> {
     if (!this.isWriting) return;
     this.isWriting = false;
-    const text = this.shown();
     const { id } = this.item();
+    const text = this.written() ?? (await this.latest(id));
+    if (text === undefined) return;
     const request = this.api.updateChecklist(this.task().id(), id, text).pipe(
       tap({
         next: (answer) => {
@@ -141,17 +143,29 @@ export class ChecklistItemRow {
     await this.task().actBeside(request);
   }
 
-  protected delete(): void {
+  protected deleteChecklist(): void {
     const task = this.task();
     void this.parts.delete(task, this.api.deleteChecklist(this.item().id, task.id()));
   }
 
   /** What was written last isn't sent by leaving the field when the whole screen goes. */
   ngOnDestroy(): void {
-    if (this.written() !== undefined || this.isLost()) void this.leave();
+    void this.updateChecklist();
   }
 
-  private async assign(): Promise<void> {
+  /**
+   * What a colleague may have made of the text meanwhile: whoever has only looked in doesn't put the old one back.
+   * Nothing when the item has gone, or is being written again.
+   */
+  private async latest(id: Id): Promise<string | undefined> {
+    await this.reading;
+    const item = this.task()
+      .record()
+      ?.checklist_items?.find((other) => sameId(other.id, id));
+    return item && !this.isWriting ? toLineBreaks(item.description) : undefined;
+  }
+
+  private async addAssignStaff(): Promise<void> {
     const person = await pick(this.overlays, {
       title: this.texts.of('add_assign_staff'),
       choices: this.staff,
@@ -162,7 +176,7 @@ export class ChecklistItemRow {
     await task.act(this.api.assignChecklist(task.id(), this.item().id, person as Id), true);
   }
 
-  private async keepAsTemplate(): Promise<void> {
+  private async addTemplateChecklist(): Promise<void> {
     const { description } = this.item();
     await this.task().act(this.api.addChecklistItemTemplate(description ?? ''));
   }

@@ -34,7 +34,7 @@ export function progressOf(items: readonly ChecklistItem[]): number {
     @for (item of items(); track item.id) {
       <app-checklist-item [item]="item" [task]="task()" [staff]="staff()" [unsent]="unsent()" />
     }
-    <button type="button" (click)="add()">
+    <button type="button" (click)="addChecklist()">
       <ion-icon name="add-circle" aria-hidden="true" /> {{ '_add_checklist_item' | text }}
     </button>
     <button type="button" (click)="addTemplate()">
@@ -107,7 +107,7 @@ export class Checklist {
   );
 
   /** Without a text, the new item waits for one to be written. */
-  protected async add(description = ''): Promise<void> {
+  protected async addChecklist(description = ''): Promise<void> {
     const task = this.task();
     await task.act(this.api.addChecklist(task.id(), description), true);
   }
@@ -117,6 +117,6 @@ export class Checklist {
       title: this.texts.of('_checklist_templates'),
       choices: this.templates,
     });
-    if (description) await this.add(description as string);
+    if (description) await this.addChecklist(description as string);
   }
 }

@@ -16,7 +16,12 @@ import { STATUS_AWAITING_FEEDBACK, TaskStatuses } from './task-statuses';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [RadioField, ReactiveFormsModule, SheetEditor, TickField],
   template: `
-    <app-sheet-editor [formGroup]="form" [editing]="editing" label="confirm" (save)="save()">
+    <app-sheet-editor
+      [formGroup]="form"
+      [editing]="editing"
+      label="confirm"
+      (save)="duplicatedTask()"
+    >
       <app-tick-field name="copy_task_assignees" label="task_single_assignees" />
       <app-tick-field name="copy_task_followers" label="task_single_followers" />
       <app-tick-field name="copy_task_checklist_items" label="task_checklist_items" />
@@ -40,7 +45,7 @@ export class CopyTaskPage {
   });
   protected readonly statuses = choicesOf(TaskStatuses.get_statuses(), inject(Texts));
 
-  protected async save(): Promise<void> {
+  protected async duplicatedTask(): Promise<void> {
     const value = { ...this.form.getRawValue(), copy_from: this.task_id() };
     const request = this.api.duplicatedTask(value);
     await this.editing.save(request, undefined, ({ insert_id }) => insert_id);

@@ -154,10 +154,10 @@ export class CreatePage {
       milestone: Number(task.milestone) ? task.milestone : '',
       tags: task.tags ?? '',
     }),
-    filled: ({ cycles }) => {
-      const { checklist_items, assignees, followers } = this.form.controls;
-      if (Number(cycles)) this.form.controls.cycles.enable();
-      // They change on the task's own screen, and no save replaces them.
+    filled: (task) => {
+      const { cycles, checklist_items, assignees, followers } = this.form.controls;
+      if (Number(task.cycles)) cycles.enable();
+      // A stored task has them on its screen, and a save leaves alone what colleagues do there.
       for (const list of [checklist_items, assignees, followers]) list.disable();
     },
     values: () => this.form.value,
@@ -198,7 +198,7 @@ export class CreatePage {
   private readonly answered = untilAnswered<readonly Milestone[]>([]);
   /** Nothing while they are on their way. */
   private readonly ofProject = toSignal(
-    toObservable(this.project).pipe(switchMap((project_id) => this.milestonesOf(project_id))),
+    toObservable(this.project).pipe(switchMap((project_id) => this.getMilestones(project_id))),
   );
   protected readonly milestones = computed(() => {
     const known = choicesFrom(this.ofProject() ?? [], 'id', 'name');
@@ -211,7 +211,7 @@ export class CreatePage {
   /** People and templates are chosen for a new task; a stored one has them on its screen. */
   private readonly isNew = toObservable(this.id).pipe(filter((id) => !id));
   protected readonly staff = offered(this.isNew.pipe(switchMap(() => this.staffChoices.all())));
-  protected readonly findStaff = this.staffChoices.search;
+  protected readonly searchStaff = this.staffChoices.search;
   private readonly templates = offered(
     this.isNew.pipe(switchMap(() => this.api.getChecklistItemTemplate())),
   );
@@ -234,7 +234,7 @@ export class CreatePage {
     });
   }
 
-  protected readonly findRelated = async (text: string): Promise<Choice[]> => {
+  protected readonly getRelationData = async (text: string): Promise<Choice[]> => {
     const { rel_type } = this.value();
     if (!text) return [];
     const found = await answerTo(this.lookups.get_relation_data(String(rel_type), '', text));
@@ -246,7 +246,7 @@ export class CreatePage {
     return rel_type === 'customer' ? 'client' : (rel_type as TextKey);
   }
 
-  private milestonesOf(project_id: Id | undefined): Observable<readonly Milestone[] | undefined> {
+  private getMilestones(project_id: Id | undefined): Observable<readonly Milestone[] | undefined> {
     if (!project_id) return of([]);
     const query = { offset: 0, limit: 1000, filters: { project_id } };
     return this.milestoneApi.search(query).pipe(this.answered, startWith(undefined));

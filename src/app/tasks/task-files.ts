@@ -20,7 +20,7 @@ import { TaskParts } from './task-parts';
     <app-drop-zone
       label="expense_add_edit_attach_receipt"
       [file]="file()"
-      (fileChange)="upload($event)"
+      (fileChange)="addAttachments($event)"
     />
     @if (task().record()?.attachment; as name) {
       <p class="row-line">{{ name }} ({{ task().record()?.filetype }})</p>
@@ -29,7 +29,7 @@ import { TaskParts } from './task-parts';
       <app-swipe-row
         [canDelete]="session.hasPermission('tasks', 'delete')"
         (open)="downloads.open('taskattachment', row.attachment_key, row.file_name)"
-        (delete)="remove(row)"
+        (delete)="deleteFile(row)"
       >
         <img #picture [src]="pictureOf(row)" alt="" loading="lazy" (error)="replace(picture)" />
         <div class="words">
@@ -77,7 +77,7 @@ export class TaskFiles {
     if (!picture.src.endsWith(plain)) picture.src = plain;
   }
 
-  protected async upload(file: File | undefined): Promise<void> {
+  protected async addAttachments(file: File | undefined): Promise<void> {
     this.file.set(file);
     if (!file) return;
     const task = this.task();
@@ -85,7 +85,7 @@ export class TaskFiles {
     await task.act(request, true);
   }
 
-  protected remove({ id }: TaskFile): void {
+  protected deleteFile({ id }: TaskFile): void {
     void this.parts.delete(this.task(), this.api.deleteFile(id));
   }
 }

@@ -89,6 +89,8 @@ export class ViewPage {
     TaskStatuses.get_status_by_id(this.task.record()?.status),
   );
   protected readonly priority = computed(() => priorityOf(this.task.record()?.priority));
+  /** Anything but 0 says so. */
+  protected readonly isBilled = computed(() => !!Number(this.task.record()?.billed));
 
   protected readonly staff = offered(inject(StaffChoices).all());
 

@@ -28,7 +28,6 @@ import { customFieldsOf, fillUntouched, id, required, text } from '../records/fi
 import { RichTextField } from '../records/fields/rich-text-field';
 import { TextField } from '../records/fields/text-field';
 import { StaffChoices } from '../records/staff-choices.service';
-import { StaffApiService } from '../staffs/staff-api.service';
 import { emails } from './addresses';
 import { contactOf, type Ticket } from './ticket';
 import { TicketApiService } from './ticket-api.service';
@@ -125,13 +124,11 @@ export class CreatePage {
     const contact = this.contact();
     return withOwn(this.everybody(), contact?.id, contact?.full_name);
   });
-  protected readonly searchContacts: LookUp = async (text) =>
+  protected readonly contactSearch: LookUp = async (text) =>
     text ? answerTo(this.findContacts(text.toLowerCase())) : undefined;
 
-  protected readonly departments = this.choicesOf(
-    'department',
-    inject(StaffApiService).getDepartments(),
-    (rows) => choicesFrom(rows, 'departmentid', 'name'),
+  protected readonly departments = this.choicesOf('department', this.api.getDepartments(), (rows) =>
+    choicesFrom(rows, 'departmentid', 'name'),
   );
   protected readonly priorities = this.choicesOf('priority', this.api.getPriorities(), (rows) =>
     choicesFrom(rows, 'priorityid', 'name'),
@@ -151,8 +148,12 @@ export class CreatePage {
     });
   }
 
+  protected switchContact(): void {
+    this.setForContact(!this.is_contact());
+  }
+
   /** Whether the ticket is written for a contact. What is chosen or typed for the other case waits. */
-  protected setForContact(isForContact: boolean): void {
+  private setForContact(isForContact: boolean): void {
     this.is_contact.set(isForContact);
     const { contactid, name, email } = this.form.controls;
     const [open, locked] = isForContact

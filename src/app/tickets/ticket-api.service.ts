@@ -4,6 +4,7 @@ import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
 import { formOf } from '../records/encoding';
 import { type ApiResult, isRefusal, RecordApiService, rowsOf } from '../records/record-api.service';
+import type { Department } from '../staffs/staff';
 import type { Ticket, TicketPriority, TicketService, TicketStatus } from './ticket';
 
 export interface WithFiles {
@@ -30,6 +31,7 @@ export class TicketApiService extends RecordApiService<Ticket> {
     });
   }
 
+  getDepartments = () => this.lookUp<Department>('departments');
   getPriorities = () => this.lookUp<TicketPriority>('priorities');
   getServices = () => this.lookUp<TicketService>('services');
   getStatuses = () => this.lookUp<TicketStatus>('statuses');

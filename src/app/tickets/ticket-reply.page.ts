@@ -3,7 +3,7 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { map } from 'rxjs';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { offered } from '../records/answers';
+import { answerTo, offered } from '../records/answers';
 import { DropZone } from '../records/attachments/drop-zone';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { fillUntouched, text } from '../records/fields/controls';
@@ -69,16 +69,21 @@ export class TicketReplyPage {
     status: new FormControl<Id | null>(null),
   });
 
+  /** The ticket as it is by now: a reply must not take back what a colleague has made of its status. */
+  private readonly latest = signal<Ticket | undefined>(undefined);
+
   constructor() {
     // A status that nobody can see or change isn't sent.
     effect(() => {
-      if (this.statuses().length) fillUntouched(this.form, { status: this.ticket().status });
+      const { status } = this.latest() ?? this.ticket();
+      if (this.statuses().length) fillUntouched(this.form, { status });
     });
   }
 
-  ngOnInit(): void {
+  async ngOnInit(): Promise<void> {
     const { ticketid, ticket_email, cc } = this.ticket();
     this.form.patchValue({ ticketid, email: ticket_email || null, cc: cc || null });
+    this.latest.set(await answerTo(this.api.get(ticketid, true)));
   }
 
   protected async sendReply(): Promise<void> {
