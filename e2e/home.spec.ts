@@ -151,8 +151,10 @@ test.describe('the to-dos', () => {
     const joiner = todo(page, 'Call the joiner');
     const fair = todo(page, 'Book the stand');
     const before = { todo: [{ todoid: '1', description: 'Call the joiner' }] };
+    await expect(joiner).toBeVisible();
     const figures = await crm.hold('v2/dashboard', { json: before });
-    await app.pullDown();
+    // The answer to something else got lost, so the dashboard looks what is there.
+    await page.evaluate(() => dispatchEvent(new Event('admin:answer_lost')));
     await figures.arrived;
     await app.deleteRow(app.row('Call the joiner'));
     await expect(joiner).toBeHidden();
