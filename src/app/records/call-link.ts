@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { afterPaint } from '../core/first-screen';
 import { TextPipe } from '../core/texts';
 
 /** Dials a number from within a row, without opening the row. */
@@ -13,7 +14,9 @@ import { TextPipe } from '../core/texts';
       [attr.aria-label]="('call' | text) + ' ' + number()"
       (click)="$event.stopPropagation()"
     >
-      <ion-icon src="/assets/icon/phone.svg" aria-hidden="true" />
+      @if (stands()) {
+        <ion-icon src="/assets/icon/phone.svg" aria-hidden="true" />
+      }
     </a>
   `,
   styles: `
@@ -30,5 +33,6 @@ import { TextPipe } from '../core/texts';
   `,
 })
 export class CallLink {
+  protected readonly stands = afterPaint();
   readonly number = input.required<string>();
 }
