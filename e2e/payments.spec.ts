@@ -73,6 +73,8 @@ test('an invoice follows a payment that is corrected over it', async ({ app, pag
   await page.getByLabel('Amount Received').fill('0.01');
   await app.button('Update').click();
   await expect(page.locator('.receipt .total')).toContainText('0.01');
+  // The payment lies on top again.
+  await expect(app.button('Edit Payment')).toBeVisible();
   await app.onTop(app.button('Back')).click();
   await app.showTab('Invoice');
   await expect(due).toBeVisible();

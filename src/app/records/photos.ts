@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { afterPaint } from '../core/first-screen';
 
 interface Person {
   full_name: string;
@@ -13,7 +14,11 @@ const SHOWN = 3;
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @for (person of shown(); track $index) {
-      <img [src]="person.profile_url" [alt]="person.full_name" loading="lazy" />
+      <img
+        [attr.src]="stands() ? person.profile_url : null"
+        [alt]="person.full_name"
+        loading="lazy"
+      />
     }
     @if (more(); as more) {
       <span
@@ -38,6 +43,8 @@ const SHOWN = 3;
       border: 1px solid var(--item);
       border-radius: 50%;
       background: var(--seg);
+      /* The name, before the picture is there. */
+      color: transparent;
       object-fit: cover;
     }
     * + * {
@@ -53,6 +60,7 @@ const SHOWN = 3;
   `,
 })
 export class Photos {
+  protected readonly stands = afterPaint();
   readonly people = input.required<readonly Person[] | null | undefined>();
   protected readonly shown = computed(() => this.people()?.slice(0, SHOWN) ?? []);
   protected readonly more = computed(() => Math.max(0, (this.people()?.length ?? 0) - SHOWN));

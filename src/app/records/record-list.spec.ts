@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { NEVER, Subject } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { sendAppEvent, SharedService } from '../core/events';
+import { painted } from '../core/first-screen';
 import type { Kind } from './kind';
 import type { ListQuery, Sort } from './record-api.service';
 import { RecordList, type RecordListOptions } from './record-list';
@@ -140,6 +141,7 @@ describe('a list of records', () => {
     const stored = rows(0, 3);
     const list = listWith({ api: { search: server.search, storedPage: () => stored } });
     void list.open();
+    await painted();
     list.remove(1);
     list.change(2, { text: 'changed' });
     await server.answer(stored);

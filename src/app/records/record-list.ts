@@ -2,6 +2,7 @@ import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { finalize, type Observable, tap } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
+import { painted } from '../core/first-screen';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
@@ -120,7 +121,13 @@ export class RecordList<T extends object> {
     if (turn !== this.turn) return;
     // What an earlier version has left there may be a refusal.
     const isShown = Array.isArray(stored) && this.isWhole();
-    if (isShown) this.loaded.set(stored);
+    if (isShown) {
+      this.loaded.set(stored);
+      this.isLoading.set(false);
+      // To ask the server takes a slow phone some time, too.
+      await painted();
+      if (turn !== this.turn) return;
+    }
     await this.reload(isShown);
   }
 

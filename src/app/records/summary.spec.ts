@@ -3,13 +3,14 @@ import { NEVER, Subject } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import type { Refusal } from '../core/common-api.service';
 import { sendAppEvent } from '../core/events';
+import { painted } from '../core/first-screen';
 import { summaryFrom } from './summary';
 
 interface Figures {
   total: number;
 }
 
-it('shows the figures of the active installation, and none that were refused or came late', () => {
+it('shows the figures of the active installation, and none that were refused or came late', async () => {
   TestBed.configureTestingModule({
     providers: [{ provide: AuthenticationService, useValue: { renewed: NEVER } }],
   });
@@ -23,6 +24,7 @@ it('shows the figures of the active installation, and none that were refused or 
       ({ total }) => [{ label: 'Total', value: total, color: 'red' }],
     ),
   );
+  await painted();
   const shown = () => summary.tiles()?.map(({ value }) => value);
   answers[0]!.next({ total: 3 });
   expect(shown()).toEqual([3]);

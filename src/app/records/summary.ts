@@ -1,9 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, input, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { fromEvent, map, merge, type Observable, startWith, switchMap } from 'rxjs';
+import { from, fromEvent, map, merge, type Observable, startWith, switchMap } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { AppEvent } from '../core/events';
+import { painted } from '../core/first-screen';
 import { TextPipe } from '../core/texts';
 import { Chart } from './chart/chart';
 import { untilAnswered } from './answers';
@@ -73,10 +74,11 @@ export function summaryFrom<T extends object>(
   const stays = untilAnswered<T | null>();
   const isNone = untilAnswered<T | null>(null);
   const answers = merge(
+    // The rows come first.
+    from(painted()).pipe(map(() => true)),
     heard('admin:account_switched', true),
     heard('admin:refresh_data', false),
   ).pipe(
-    startWith(true),
     switchMap((isNew) => {
       const answer = ask().pipe(map((found) => (isRefusal(found) ? null : found)));
       return isNew ? answer.pipe(isNone, startWith(undefined)) : answer.pipe(stays);
