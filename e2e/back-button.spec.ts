@@ -96,9 +96,7 @@ test.describe('on a phone', () => {
 });
 
 test('a menu that is closed while it rises opens again', async ({ app, page, crm }) => {
-  await page.addInitScript(() => {
-    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
-  });
+  await app.showTransitions();
   await app.remember(crm, maren);
   await app.start('/admin/invoices/list');
   await app.row('INV').first().click();

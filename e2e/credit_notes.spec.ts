@@ -83,11 +83,16 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
   const credited = app.row(invoice!['invoice_number']);
   await app.deleteRow(credited);
   await expect(credited).toBeHidden();
-  // The record still tells of it: the row must not come back with the next look at the tab.
+  // The row must not come back with the next look at the tab.
   await page.getByRole('tab', { name: 'Refunds' }).click();
   await page.getByRole('tab', { name: 'Invoices Credited' }).click();
   await expect(page.locator('app-empty')).toBeVisible();
   expect(await stored(crm, note)).toMatchObject({ status: OPEN, applied: [] });
+  await app.showTab('Credit Note');
+  await expect(app.status).toHaveText('Open');
+  await expect(app.button('Apply to invoice')).toBeVisible();
+  await app.button('Back').click();
+  await expect(app.row(note['credit_note_number'])).toContainText('Open');
 });
 
 test('what is left is paid back, corrected and taken back', async ({ app, page, crm }) => {
@@ -124,6 +129,9 @@ test('what is left is paid back, corrected and taken back', async ({ app, page, 
   await app.deleteRow(row);
   await expect(row).toBeHidden();
   expect((await stored(crm, note))['refunds']).toEqual([]);
+  await app.showTab('Credit Note');
+  await expect(app.status).toHaveText('Open');
+  await expect(sumOn(app, 'Remaining Amount')).toContainText(left.toFixed(2).slice(-2));
 });
 
 test('a refund of earlier stays as it is when it is only opened and saved', async ({

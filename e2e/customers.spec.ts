@@ -71,6 +71,44 @@ test.describe('among the customers', () => {
     expect(customer).toMatchObject({ custom_fields: { 7: ['20'] } });
   });
 
+  test('choices that are no longer offered stay, and line breaks are no letters', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const colours = { label: 'Colours', type: 'multiselect', options: ['Red', 'Blue, dark'] };
+    const way = { label: 'Way', type: 'textarea', value: 'Left<br />\nthen right' };
+    const json = [
+      { ...colours, custom_field_id: 7, value: 'Red, Blue, dark, Teal' },
+      { ...way, custom_field_id: 11 },
+    ];
+    await crm.trouble({ on: 'custom_fields/customers/1', json });
+    const customer = await crm.does(maren, 'GET', 'customers/1');
+    await crm.trouble({
+      on: 'v1/customers/1',
+      method: 'GET',
+      json: { ...customer, customfields: [way] },
+    });
+    await app.start('/admin/customers/edit/1');
+    await expect(page.getByLabel('Way')).toHaveValue('Left\nthen right');
+    await expect(
+      page.getByRole('button', { name: 'Colours, Red, Blue, dark, Teal' }),
+    ).toBeAttached();
+    await app.button('Update').click();
+    await expect(page.locator('app-custom-facts bdi')).toHaveText('Left then right');
+    expect(await stored(crm, 'customers', 'userid', '1')).toMatchObject({
+      custom_fields: { 7: ['Red', 'Blue, dark', 'Teal'] },
+    });
+  });
+
+  test('a filter is emptied by "Clear"', async ({ app, page }) => {
+    await app.button('Filters').click();
+    await page.getByRole('button', { name: 'Invoices' }).click();
+    await page.getByRole('checkbox', { name: 'Overdue' }).click();
+    await app.button('Clear').click();
+    await expect(page.getByRole('checkbox', { name: 'Overdue' })).not.toBeChecked();
+  });
+
   test('fields of their own come with the network', async ({ app, page, network }) => {
     await network.goAway();
     await app.button('New Customer').click();

@@ -277,6 +277,74 @@ test("a customer without a currency of their own is billed in the company's", as
   await expect(page.locator('ion-select').filter({ hasText: 'Currency' })).toContainText('USD');
 });
 
+test('a stored expense keeps its currency, whatever its customer is billed in, and takes a typed date', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { userid, company } = (await crm.rows('customers')).find(
+    ({ default_currency, active }) => default_currency !== EURO && active === '1',
+  )!;
+  const { category } = await expenseWith(crm, () => true);
+  const { insert_id } = await crm.does(maren, 'POST', 'expenses', {
+    ...{ category, date: '01-15-2026', amount: '400.26' },
+    ...{ clientid: userid, currency: EURO },
+  });
+  await crm.writeGermanDates();
+  await openEditor(app, crm, { expenseid: insert_id });
+  // Their currency is known once they are on offer.
+  await page.getByRole('button', { name: `Customer ${company}` }).click();
+  await page.getByRole('radio').nth(1).waitFor();
+  await app.button('Select').click();
+
+  const typed = page.getByRole('textbox', { name: 'Expense Date' });
+  await typed.click();
+  await typed.fill('31.02.2026');
+  await expect(app.button('Update')).toBeDisabled();
+  await typed.fill('03.02.2026');
+  await app.button('Update').click();
+  await app.isAt('View Expense');
+  expect((await crm.rows('expenses'))[0]).toMatchObject({
+    amount: '400.26',
+    currency: EURO,
+    date: '2026-02-03',
+  });
+});
+
+test('a receipt whose successor is refused comes back, or is said to be gone', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const expense = await withReceipt(crm);
+  const [old] = await receiptsOf(crm, expense);
+  const full = { on: 'expenses/attachment', method: 'POST', refusal: 'The disk is full.' };
+  await openEditor(app, crm, expense);
+  await page.locator('input[type=file]').setInputFiles(file('New.pdf'));
+  await crm.trouble({ ...full, times: 1 });
+  await app.button('Update').click();
+  await expect(app.toast('The disk is full.')).toBeVisible();
+  expect(await receiptsOf(crm, expense)).toEqual([old]);
+
+  await crm.trouble({ ...full, times: 2 });
+  await app.button('Update').click();
+  await expect(app.toast('This expense has no receipt now.')).toBeVisible();
+  expect(await receiptsOf(crm, expense)).toEqual([]);
+  await app.button('Update').click();
+  await app.isAt('View Expense');
+  expect(await receiptsOf(crm, expense)).toEqual(['New.pdf']);
+});
+
+test('a receipt that has arrived without an answer stays', async ({ app, page, crm, network }) => {
+  const expense = await withReceipt(crm);
+  await openEditor(app, crm, expense);
+  await page.locator('input[type=file]').setInputFiles(file('New.pdf'));
+  await network.loseAnswer('POST', 'expenses/attachment/*');
+  await app.button('Update').click();
+  await app.isAt('View Expense');
+  expect(await receiptsOf(crm, expense)).toEqual(['New.pdf']);
+});
+
 test('a receipt goes only for another, or when somebody says so', async ({ app, page, crm }) => {
   const expense = await withReceipt(crm);
   const [old] = await receiptsOf(crm, expense);

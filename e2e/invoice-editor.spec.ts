@@ -83,6 +83,65 @@ test('an invoice is written from the catalogue, in the currency of its customer'
   await expect(page.getByLabel('Invoice Number')).toHaveValue(new RegExp(`^0*${next}$`));
 });
 
+for (const [kind, tab, button] of [
+  ['invoices', 'Invoices', 'New Invoice'],
+  ['estimates', 'Estimates', 'New Estimate'],
+  ['credit_notes', 'Credit Notes', 'New Credit Note'],
+] as const) {
+  test(`${kind} that are begun on a customer have their currency and address`, async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const { userid, billing_city, billing_zip } = (await crm.rows('customers')).find(
+      ({ default_currency, billing_city }) => default_currency === EURO && billing_city,
+    )!;
+    await app.remember(crm, maren);
+    await app.start(`/admin/customers/view/${userid}`);
+    await app.showTab(tab);
+    await app.button(button).click();
+    await page.getByLabel('Item', { exact: true }).fill('Shelf');
+    await page.getByLabel('Rate').fill('1000');
+    await app.button('Add').click();
+    await expect(total(app)).toContainText('€');
+    await app.button('Save').click();
+    await expect(app.button('Save')).toHaveCount(0);
+    const [written] = await crm.rows(kind);
+    expect(written).toMatchObject({ total: '1000.00', currency: EURO, billing_city, billing_zip });
+  });
+}
+
+test('an invoice that is made from a proposal keeps its currency, and goes to the address of its customer', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const proposal = (await crm.rows('proposals')).find(
+    ({ rel_type, invoice_id, estimate_id, currency, status }) =>
+      rel_type === 'customer' && !invoice_id && !estimate_id && currency !== EURO && status === '4',
+  )!;
+  const customer = (await crm.rows('customers')).find(
+    ({ userid }) => userid === proposal['rel_id'],
+  )!;
+  const { company, billing_city } = customer;
+  // They are billed in another one by now.
+  const sent = await crm.does(maren, 'GET', `proposals/${proposal['id']}`);
+  const client = { ...sent['client'], default_currency: EURO };
+  await crm.trouble({ on: `v1/proposals/${proposal['id']}`, json: { ...sent, client } });
+  await crm.trouble({ on: 'customers/search', json: [client] });
+  await app.remember(crm, maren);
+  await app.start(`/admin/proposals/view/${proposal['id']}`);
+  await app.chooseFrom('Convert', 'Invoice');
+  await app.showTab('Billing & Shipping');
+  await expect(page.getByLabel('City')).toHaveValue(billing_city);
+  await app.showTab('Invoice Details');
+  await app.pick('* Customer', company);
+  await app.button('Save').click();
+  await expect(app.button('Save')).toHaveCount(0);
+  const [invoice] = await crm.rows('invoices');
+  expect(invoice).toMatchObject({ currency: proposal['currency'], billing_city });
+});
+
 test('an invoice that could not be read is not written over', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const [invoice] = await crm.rows('invoices');

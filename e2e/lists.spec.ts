@@ -354,6 +354,7 @@ test('a reminder on an invoice is set, changed and deleted', async ({ app, page,
   await page.getByRole('button', { name: 'Set reminder to' }).click();
   await page.getByRole('radio', { name: 'Tobias' }).click();
   await page.getByLabel('Description').fill('Ring the\ndoorbell');
+  await page.getByRole('checkbox', { name: 'Send also an email' }).click();
   await app.button('Save').click();
 
   const reminder = app.row('doorbell');
@@ -363,6 +364,9 @@ test('a reminder on an invoice is set, changed and deleted', async ({ app, page,
   await page.getByLabel('Description').fill('Mend the doorbell');
   await app.button('Update').click();
   await expect(reminder).toContainText('Mend the');
+  expect(await crm.rows('reminders')).toContainEqual(
+    expect.objectContaining({ description: 'Mend the doorbell', notify_by_email: '1' }),
+  );
 
   await app.pull(reminder, 'start');
   // A thumb that taps twice is asked once.

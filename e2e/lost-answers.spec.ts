@@ -1,3 +1,4 @@
+import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
@@ -80,3 +81,29 @@ test('an invoice that is saved again has its lines once', async ({ app, crm, net
   const saved = (await crm.rows('invoices')).find(({ id }) => id === invoice['id'])!;
   expect(saved['items']).toHaveLength(invoice['items'].length);
 });
+
+const isOffer = ({ rel_type, invoice_id, estimate_id, status }: Row) =>
+  rel_type === 'customer' && !invoice_id && !estimate_id && status === '4';
+
+for (const [kind, on, fits, menu, entry, button] of [
+  [
+    'leads',
+    'mark_as_junk',
+    (row: Row) => row['lost'] + row['junk'] === '00',
+    'More',
+    'Mark as junk',
+  ],
+  ['tasks', 'tasks/copy', () => true, 'More', 'Copy Task', 'Confirm'],
+  ['proposals', 'convert_to_estimate', isOffer, 'Convert', 'Estimate', 'Save'],
+] as const) {
+  test(`an answer of nothing to ${on} is told as a failure`, async ({ app, crm }) => {
+    const { id } = (await crm.rows(kind)).find(fits)!;
+    await crm.trouble({ on, json: null });
+    await app.remember(crm, maren);
+    await app.start(`/admin/${kind}/view/${id}`);
+    await expect(app.page.locator('app-fact').first()).toBeVisible();
+    await app.chooseFrom(menu, entry);
+    if (button) await app.button(button).click();
+    await expect(app.toast('An unknown error occurred.')).toBeVisible();
+  });
+}

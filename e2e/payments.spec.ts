@@ -61,6 +61,27 @@ test("an invoice's payments open over it", async ({ app, page, crm }) => {
   await expect(app.row(invoice['invoice_number']).first()).toBeVisible();
 });
 
+test('a receipt tells what is due since another payment has gone', async ({ app, page, crm }) => {
+  const { id: invoiceid } = await invoiceWithPayment(crm);
+  const first = (await crm.rows('payments')).find((row) => row['invoiceid'] === invoiceid)!;
+  const { paymentmode } = first;
+  const { insert_id } = await crm.does(maren, 'POST', 'payments', {
+    invoiceid,
+    paymentmode,
+    date: '01-15-2026',
+    amount: 1,
+  });
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${invoiceid}`);
+  await app.showTab('Payments');
+  const second = app.row(`#${insert_id} -`);
+  await app.deleteRow(second);
+  await expect(second).toBeHidden();
+  const { invoice_amount_due } = await crm.does(maren, 'GET', `payments/${first['id']}`);
+  await app.row(`#${first['id']} -`).click();
+  await expect(app.onTop(page.getByRole('cell'))).toHaveText(invoice_amount_due);
+});
+
 test('an invoice follows a payment that is corrected over it', async ({ app, page, crm }) => {
   const invoice = await invoiceWithPayment(crm);
   await app.remember(crm, maren);

@@ -144,3 +144,32 @@ test('a file makes way for one of another app, and leaves nothing behind on a fu
   await expect.poll(() => phone.shownFile).toBe(`/_${file_name}`);
   expect([...phone.documents]).toEqual([`_${file_name}`]);
 });
+
+for (const [kind, offering] of [
+  ['invoice', 'View PDF'],
+  ['credit_note', 'Download PDF'],
+] as const) {
+  test(`the files of ${kind}s open by their type, and "${offering}" offers a choice of apps`, async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    const files = await crm.rows('attachments');
+    const { rel_id, file_name, filetype } = files.find(({ rel_type }) => rel_type === kind)!;
+    await app.remember(crm, maren);
+    await app.start(`/admin/${kind}s/view/${rel_id}`);
+    await page.getByRole('button', { name: file_name }).first().click();
+    await expect
+      .poll(() => phone.shownAs)
+      .toEqual({ contentType: filetype, openWithDefault: kind !== 'credit_note' });
+    for (const entry of ['View PDF', 'Download PDF']) {
+      phone.shownAs = undefined;
+      await app.chooseFrom('PDF', entry);
+      await expect
+        .poll(() => phone.shownAs)
+        .toEqual({ contentType: 'application/pdf', openWithDefault: entry !== offering });
+      await expect(page.getByRole('dialog')).toHaveCount(0);
+    }
+  });
+}

@@ -156,9 +156,7 @@ test('the focus goes along from screen to screen, and back', async ({ app, page 
 
 test('what opens from a menu leads back to what opened the menu', async ({ app, page }) => {
   // The next one opens while the menu is still sinking.
-  await page.addInitScript(() => {
-    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
-  });
+  await app.showTransitions();
   await start(app, record('invoices'));
   const more = app.button('More');
   await more.press('Enter');

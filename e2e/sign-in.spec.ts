@@ -14,6 +14,12 @@ test('a wrong password is answered with the reason', async ({ app, page, crm }) 
   expect(await crm.requests('login/auth')).toHaveLength(2);
 });
 
+test('a sign-in leads on from an address that says more', async ({ app }) => {
+  await app.start('/login?from=mail');
+  await app.signIn(maren);
+  await app.isAtDashboardOf(maren);
+});
+
 test('an answer without a sign-in is none', async ({ app, page, crm }) => {
   await crm.trouble({ on: 'login/auth', json: { status: true } });
   await app.start();
@@ -137,6 +143,21 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await expect(page.getByRole('button', { name: 'Currency, USD' })).toBeAttached();
   });
 
+  test('also when it is nothing but a line of a document', async ({ app, page, crm }) => {
+    await app.remember(crm, maren);
+    await app.start('/admin/customers/view/1');
+    await app.showTab('Estimates');
+    await app.button('New Estimate').click();
+    await app.pick('Add Item', (await crm.rows('items'))[0]!['description']);
+    await expect(page.getByLabel('Item', { exact: true })).not.toHaveValue('');
+    await app.button('Add').click();
+    await expect(app.button('Save')).toBeEnabled();
+    await crm.expire(maren);
+    await app.button('Save').click();
+    await app.signIn(maren);
+    await expect(page.locator('section.line')).toHaveCount(1);
+  });
+
   test('also in a sheet, but not for anybody else', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
     await app.button('ADD').click();
@@ -201,6 +222,15 @@ test.describe('a forgotten password', () => {
     await app.button('Confirm').click();
     await expect(app.toast('Check your email for further instructions')).toBeVisible();
     await app.isAtSignIn();
+  });
+
+  test('is reset only where the CRM says true', async ({ app, page, crm }) => {
+    const email = page.locator('app-forgot-password').getByLabel('Email');
+    await crm.trouble({ on: 'forgot_password', json: { status: 1, message: 'Perhaps' } });
+    await email.fill(maren.email);
+    await app.button('Confirm').click();
+    await expect(page.locator('.tav-toast-danger').getByText('Perhaps')).toBeVisible();
+    await expect(email).toHaveValue(maren.email);
   });
 
   test('stays what it is for a stranger', async ({ app, page }) => {

@@ -16,6 +16,7 @@ test('somebody is taken on as administrator, loses the rights, and leaves', asyn
   await page.getByLabel('Employee number').fill('E-77');
   await page.getByRole('checkbox', { name: 'Fire safety' }).click();
   await page.getByRole('button', { name: 'Departments' }).click();
+  await expect(page.getByRole('searchbox')).toBeFocused();
   await page.getByRole('checkbox', { name: 'Sales' }).click();
   await app.button('Select').click();
   await page.getByRole('checkbox', { name: 'Administrator' }).click();

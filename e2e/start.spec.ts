@@ -91,6 +91,23 @@ test.describe('with a stored sign-in', () => {
     await app.isAt('View Expense');
   });
 
+  test('screens open in a browser that can no longer fetch them', async ({ app, page }) => {
+    const missing = new Set(['app-create-reminder', 'app-ticket-reply', 'app-ticket-thread']);
+    page.on('response', async (answer) => {
+      if (!answer.url().endsWith('.js')) return;
+      const code = await answer.text().catch(() => '');
+      // How a component is told its selector, whatever the quotes.
+      for (const [, screen] of code.matchAll(/selectors:\[\[.([\w-]+)/g)) missing.delete(screen!);
+    });
+    await app.start();
+    await app.isAtDashboardOf(maren);
+    await expect.poll(() => [...missing], { timeout: 60_000 }).toEqual([]);
+    await page.route('**/*.js', (route) => route.abort());
+    await app.chooseInMenu('Customers');
+    await app.button('Filters').click();
+    await expect(app.button('Show Results')).toBeVisible();
+  });
+
   test('a slow start asks once for what everybody needs', async ({ app, page, crm }) => {
     const answer = await crm.hold('v2/staffs');
     await app.start();

@@ -1,4 +1,5 @@
 import type { Row } from '../demo-crm/installation.ts';
+import { goOn } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
@@ -63,7 +64,93 @@ test.describe('what one company has open', () => {
   });
 });
 
+test.describe('the other company hears nothing', () => {
+  const sentTo = async (crm: Crm, path: string) =>
+    (await crm.requests(path)).map(({ method, path }) => `${method} ${path}`);
+
+  test.beforeEach(async ({ app, crm, otherCrm, phone: _ }) => {
+    await app.showTransitions();
+    await app.remember(otherCrm, maren);
+    await app.remember(crm, maren);
+  });
+
+  for (const written of ['Ask Jonas', undefined]) {
+    test(`of a checklist item that somebody ${written ? 'writes' : 'looks into'}`, async ({
+      app,
+      page,
+      crm,
+      otherCrm,
+      phone,
+    }) => {
+      const items = await crm.rows('checklist_items');
+      const task = (await crm.rows('tasks')).find(
+        ({ id, status }) => status === '4' && items.some(({ taskid }) => taskid === id),
+      )!;
+      const item = items.find(({ taskid }) => taskid === task['id'])!;
+      const { id, invoice_number } = await unpaidInvoice(otherCrm);
+      await app.start('/admin/tasks/list');
+      await app.row('').first().waitFor();
+      await goOn(page, `/admin/tasks/view/${task['id']}`);
+      await app.showTab('Checklist Items');
+      const text = page.locator('app-checklist-item').getByRole('textbox').first();
+      // Whoever only looks in has the task read first, and the text follows that.
+      const reading = await crm.hold(`v1/tasks/${task['id']}`);
+      await (written ? text.fill(written) : text.focus());
+      await reading.arrived;
+      await phone.tapNotification(notice(otherCrm, `invoices/invoice/${id}`));
+      await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+      await expect(text).toHaveCount(0);
+      await app.receive(reading);
+
+      expect(await sentTo(otherCrm, 'tasks/checklist')).toEqual([]);
+      expect(await sentTo(otherCrm, `tasks/${task['id']}`)).toEqual([]);
+      await expect
+        .poll(() => crm.rows('checklist_items'))
+        .toContainEqual({ ...item, description: written ?? item['description'] });
+    });
+  }
+
+  test('of a photo that is being taken', async ({ app, page, otherCrm, phone }) => {
+    const { id, invoice_number } = await unpaidInvoice(otherCrm);
+    const photo = Promise.withResolvers<string>();
+    phone.photo = photo.promise;
+    await app.start('/admin/staffs/view/2');
+    await app.button('Take a photo').click();
+    await phone.tapNotification(notice(otherCrm, `invoices/invoice/${id}`));
+    await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+    photo.resolve(`data:image/jpeg;base64,${btoa('smile')}`);
+    // By the time that a later request has been answered, the photo would have arrived.
+    await app.showTab('Activity Log');
+    await expect(page.getByText('created the invoice')).toBeVisible();
+    expect(await sentTo(otherCrm, 'profile_image')).toEqual([]);
+  });
+});
+
 test.describe('a tapped notification', () => {
+  test('opens its record over an editor that lies over another one', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    const { ticketid, subject } = (await crm.rows('tickets'))[0]!;
+    await app.remember(crm, maren);
+    await app.start('/admin/customers/view/1');
+    await app.showTab('Invoices');
+    await app.button('New Invoice').click();
+    await page.getByLabel('Item', { exact: true }).fill('Shelf');
+    await page.getByLabel('Rate').fill('62.5');
+    await app.button('Add').click();
+    await page.getByRole('button', { name: 'Sale Agent' }).click();
+    await page.getByRole('searchbox').waitFor();
+    await phone.tapNotification(notice(crm, `tickets/ticket/${ticketid}`));
+    await expect(app.onTop(page.locator('ion-title'))).toHaveText(subject);
+    await app.onTop(app.button('Back')).click();
+    await app.button('Save').click();
+    await expect(app.onTop(page.locator('ion-title'))).toHaveText('View Invoice');
+    expect((await crm.rows('invoices'))[0]).toMatchObject({ clientid: '1', total: '62.50' });
+  });
+
   test('opens its record anew, above what is open', async ({ app, page, crm, phone }) => {
     const { id, invoice_number } = await unpaidInvoice(crm);
     await app.remember(crm, maren);

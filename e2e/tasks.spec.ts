@@ -157,6 +157,42 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await expect(items).toHaveCount(0);
 });
 
+test('the text of an item and the note of a timer wait for whoever has to sign in again', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const task = await taskOf(crm, maren);
+  await open(app, task, 'Checklist Items');
+  const text = page.locator('app-checklist-item').getByRole('textbox').first();
+  const refusal = await crm.hold('tasks/checklist', { status: 401 });
+  await text.fill('Ask Jonas');
+  await app.showTab('Task Info');
+  await refusal.arrived;
+  await refusal.release();
+  await app.signIn(maren);
+  await app.showTab('Checklist Items');
+  await expect(text).toHaveValue('Ask Jonas');
+  await text.click();
+  await app.showTab('Task Info');
+  await expect
+    .poll(() => partsOf(crm, 'checklist_items', task))
+    .toContainEqual(expect.objectContaining({ description: 'Ask Jonas' }));
+
+  await app.button('Start Timer').click();
+  await app.button('Stop Timer').click();
+  const note = page.getByRole('alertdialog').getByRole('textbox');
+  await note.fill('Measured');
+  await crm.expire(maren);
+  await app.button('Save').click();
+  await app.signIn(maren);
+  await app.button('Stop Timer').click();
+  await expect(note).toHaveValue('Measured');
+  await app.button('Save').click();
+  await expect(app.button('Start Timer')).toBeEnabled();
+});
+
 test('a timer is stopped by its own id', async ({ app, crm }) => {
   await app.remember(crm, maren);
   const task = await taskOf(crm, maren);
@@ -363,9 +399,7 @@ test('a task outlives a second tap on "Cancel"', async ({ app, page, crm }) => {
 test('a second tap on what opens a long menu chooses nothing', async ({ app, page, crm }) => {
   await page.setViewportSize({ width: 320, height: 568 });
   // Here it is the way up that matters.
-  await page.addInitScript(() => {
-    Object.assign(globalThis, { Ionic: { config: { animated: true } } });
-  });
+  await app.showTransitions();
   await app.remember(crm, maren);
   await open(app, await taskOf(crm, maren));
   const { x, y, width, height } = (await app.button('Status').boundingBox())!;

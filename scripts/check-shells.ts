@@ -54,13 +54,21 @@ const copies: [file: string, what: string, pattern: RegExp, expected: string[]][
     'ios/App/App/Info.plist',
     'reason',
     /<key>NS(?!LocalNetwork)(\w+)UsageDescription/g,
-    askedFor('ios', /(?<=`NS)\w+(?=UsageDescription`)/g),
+    // Every choice of a file offers to take a video, and an app without a reason to listen is ended there.
+    ['Microphone', ...askedFor('ios', /(?<=`NS)\w+(?=UsageDescription`)/g)],
   ],
   [
     'ios/App/App/PrivacyInfo.xcprivacy',
     'reason',
     /<string>NSPrivacyAccessedAPICategory(\w+)/g,
     askedFor('ios', /(?<=<string>NSPrivacyAccessedAPICategory)\w+/g),
+  ],
+  // The push plugin ends an app that was built without this file.
+  [
+    'android/app/build.gradle',
+    'demand for',
+    /if \(!file\('(.+)'\)\.exists\(\)\) {\s*throw /g,
+    ['google-services.json'],
   ],
   // The web side and the phones' sides speak a protocol that changes with their version.
   ['package.json', 'Capacitor', /"@capacitor\/(?:core|cli|android|ios)": "(.+)"/g, [capacitor]],

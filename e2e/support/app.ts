@@ -58,6 +58,13 @@ export class App {
     await writing?.dispose();
   }
 
+  /** From the next start on, screens slide as they do for a user. */
+  async showTransitions(): Promise<void> {
+    await this.page.addInitScript(() => {
+      Object.assign(globalThis, { Ionic: { config: { animated: true } } });
+    });
+  }
+
   /** Signed in and ready at the dashboard. */
   async startAs(person: Person, crm: Crm): Promise<void> {
     await this.remember(crm, person);

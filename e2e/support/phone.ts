@@ -40,8 +40,8 @@ export class Phone {
   mayUseCamera: 'granted' | 'denied' = 'granted';
   /** The text of the QR code in front of the camera. */
   inSight = '';
-  /** The photo that the user takes, as a data address; none when they think better of it. */
-  photo?: string;
+  /** The photo that the user takes, as a data address; none when they think better of it. They may take their time. */
+  photo?: string | Promise<string>;
 
   /** The keystore. */
   readonly secrets = new Map<string, string>();
@@ -53,6 +53,8 @@ export class Phone {
   isFull = false;
   /** The file that the phone has shown last. */
   shownFile?: string;
+  /** As what it was shown, and whether by the usual app for that. */
+  shownAs?: Options;
   /** The app's page in the store, each time that it was opened. */
   readonly storeVisits: Options[] = [];
 
@@ -77,9 +79,9 @@ export class Phone {
       scan: () => ({ barcodes: this.inSight ? [{ rawValue: this.inSight }] : [] }),
     },
     Camera: {
-      getPhoto: () => {
+      getPhoto: async () => {
         if (!this.photo) throw new Error('User cancelled photos app');
-        return { dataUrl: this.photo, format: 'jpeg' };
+        return { dataUrl: await this.photo, format: 'jpeg' };
       },
     },
     CapacitorSQLite: {
@@ -124,8 +126,11 @@ export class Phone {
       },
       getUri: ({ path }) => ({ uri: `file:///${encodeURIComponent(path as string)}` }),
     },
-    FileViewer: {
-      openDocumentFromLocalPath: ({ path }) => void (this.shownFile = path as string),
+    FileOpener: {
+      open: ({ filePath, ...how }) => {
+        this.shownFile = decodeURIComponent(new URL(filePath as string).pathname);
+        this.shownAs = how;
+      },
     },
     PushNotifications: {
       checkPermissions: () => ({ receive: this.mayPush }),

@@ -10,7 +10,6 @@ import { AuthenticationService } from '../core/authentication.service';
 import { messageOf } from '../core/failures';
 import { TavToastService } from '../core/toast.service';
 import { email } from '../records/fields/controls';
-import { isAccepted } from '../records/requests';
 import { BusyOverlay } from './busy-overlay';
 import { EmailField } from './email-field';
 import { TextPipe, Texts } from '../core/texts';
@@ -65,7 +64,7 @@ export class ForgotPasswordPage {
     try {
       const request = this.session.forgotPassword(form);
       const answer = await this.overlay.during(() => firstValueFrom(request));
-      const accepted = isAccepted(answer);
+      const accepted = answer?.status === true;
       if (accepted) this.credentials.reset();
       this.toasts.show(
         answer?.message || this.texts.of('something_went_wrong'),

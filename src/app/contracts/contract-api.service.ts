@@ -98,7 +98,19 @@ export class ContractApiService
     return this.remove(`files/${id}`);
   }
 
-  /** Contracts take theirs away themselves; written and read they are like those of proposals. */
+  getTemplates(id: Id): Observable<unknown> {
+    return this.act(`template/${id}`);
+  }
+
+  addTemplate(value: object): Observable<ApiResult> {
+    return this.post(formOf(value), '/template');
+  }
+
+  updateTemplate(id: Id, value: object): Observable<ApiResult> {
+    return this.put(`template/${id}`, value);
+  }
+
+  /** A contract's screen takes them away here; it writes and reads them like those of proposals. */
   deleteTemplate(id: Id): Observable<ApiResult> {
     return this.remove(`template/${id}`);
   }

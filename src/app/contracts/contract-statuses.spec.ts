@@ -1,5 +1,5 @@
 import type { Contract } from './contract';
-import { contractStatus } from './contract-statuses';
+import { contractStatus, ContractStatuses } from './contract-statuses';
 
 it.each([
   [{}, 'is_not_signed'],
@@ -11,4 +11,15 @@ it.each([
   expect(contractStatus({ id: 1, subject: '', ...flags } satisfies Contract)).toMatchObject({
     name,
   });
+});
+
+it('lists each status under the id that a contract of that status has', () => {
+  const ids = [{}, { signed: 1 }, { marked_as_signed: 1 }].map(
+    (flags) => contractStatus({ id: 1, subject: '', ...flags }).id,
+  );
+  const names = ['Not Signed', 'Signed', 'Mark as Signed'];
+  expect(ContractStatuses.get_statuses()).toEqual(ids);
+  expect(ContractStatuses.get_statuses_list()).toEqual(
+    ids.map((id, place) => ({ id, name: names[place] })),
+  );
 });

@@ -10,6 +10,16 @@ const MARKED_AS_SIGNED: Status = {
   color: INFO,
 };
 
+export const ContractStatuses = {
+  get_statuses: () => [NOT_SIGNED, SIGNED, MARKED_AS_SIGNED].map(({ id }) => id),
+  /** In plain English: these names are no keys of texts. */
+  get_statuses_list: () => [
+    { id: NOT_SIGNED.id, name: 'Not Signed' },
+    { id: SIGNED.id, name: 'Signed' },
+    { id: MARKED_AS_SIGNED.id, name: 'Mark as Signed' },
+  ],
+};
+
 /** Whether it is signed follows from two flags, and what the staff has marked goes first. */
 export function contractStatus({ signed, marked_as_signed }: Contract): Status {
   if (isOn(marked_as_signed)) return MARKED_AS_SIGNED;

@@ -1,12 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import type { AlertOptions } from '@ionic/angular';
 import { AlertController } from '@ionic/angular/alert-controller';
+import { AuthenticationService } from './authentication.service';
 import { type TextKey, Texts } from './texts';
 
 /** Questions that have to be answered before anything else happens. */
 @Injectable({ providedIn: 'root' })
 export class TavAlertService {
   private readonly alerts = inject(AlertController);
+  private readonly session = inject(AuthenticationService);
   private readonly texts = inject(Texts);
   private isAsking = false;
 
@@ -28,12 +30,15 @@ export class TavAlertService {
   async ask<T>(question: AlertOptions): Promise<{ role?: string; data?: T } | undefined> {
     if (this.isAsking) return undefined;
     this.isAsking = true;
+    const owner = this.session.BASE_URL;
     try {
       const alert = await this.alerts.create({ mode: 'ios', ...question });
       await alert.present();
       // Of a long list only the beginning is in sight.
       alert.querySelector('[aria-checked="true"]')?.scrollIntoView({ block: 'center' });
-      return await alert.onDidDismiss<T>();
+      const answer = await alert.onDidDismiss<T>();
+      // Nothing was asked about the installation that has taken over meanwhile.
+      return owner === this.session.BASE_URL ? answer : undefined;
     } finally {
       this.isAsking = false;
     }

@@ -42,19 +42,23 @@ const HEAD_START = 2500;
  */
 @Injectable({ providedIn: 'root' })
 export class PreloadInBackground implements PreloadingStrategy {
-  private lists: Promise<unknown> = inject(FirstScreen).drawn;
+  private readonly drawn = inject(FirstScreen).drawn;
+  private lists: Promise<unknown> = this.drawn;
   private others: Promise<unknown> = this.lists
     .then(() => later(HEAD_START))
     .then(() => this.lists);
 
-  preload({ path }: Route, load: () => Observable<unknown>): Observable<unknown> {
-    const queue = path === 'list' ? 'lists' : 'others';
-    const loaded = this[queue]
-      .then(atLeisure)
-      .then(() => lastValueFrom(load(), { defaultValue: 0 }));
-    // One that fails is asked for again when somebody opens it.
-    this[queue] = loaded.catch(() => undefined);
-    return from(this[queue]);
+  preload({ path, loadChildren }: Route, load: () => Observable<unknown>): Observable<unknown> {
+    const fetch = () => lastValueFrom(load(), { defaultValue: 0 });
+    // An area is through only when its screens are: in the queue, they would wait behind it for ever.
+    if (loadChildren) return from(this.drawn.then(fetch).catch(() => undefined));
+    return from(this.enqueue(fetch, path === 'list' ? 'lists' : 'others'));
+  }
+
+  /** One that fails is asked for again when somebody opens it. */
+  enqueue(load: () => Promise<unknown>, queue: 'lists' | 'others' = 'others'): Promise<unknown> {
+    const loaded = this[queue].then(atLeisure).then(load);
+    return (this[queue] = loaded.catch(() => undefined));
   }
 }
 

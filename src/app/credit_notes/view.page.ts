@@ -69,9 +69,19 @@ export class ViewPage {
     'remaining_credits',
     'formatted_remaining_credits',
   ]);
-  protected readonly document = new DocumentRecord(CREDIT_NOTE, this.api, this.note, this.screens);
+  protected readonly document = new DocumentRecord(
+    CREDIT_NOTE,
+    this.api,
+    this.note,
+    this.screens,
+    'download_pdf',
+  );
   /** Customers see none of these files. */
-  protected readonly fileCalls: FileCalls = { ...this.document.fileCalls, toggle: undefined };
+  protected readonly fileCalls: FileCalls = {
+    ...this.document.fileCalls,
+    toggle: undefined,
+    offersApps: true,
+  };
 
   private readonly reminders = remindersOf(this.note, 'credit_note');
   protected readonly tabs: RecordTab[] = [
@@ -203,6 +213,7 @@ export class ViewPage {
   private creditedInvoices(): ListTab {
     const list = rowsWithin(this.note, 'applied_credits', {
       key: 'id',
+      isCounted: true,
       api: {
         delete: (applied) => {
           const credits = this.note.record()!.applied_credits!;
@@ -229,6 +240,7 @@ export class ViewPage {
       label: 'refunds',
       list: rowsWithin(this.note, 'refunds', {
         key: 'id',
+        isCounted: true,
         api: { delete: (refund) => this.api.deleteRefund(refund, this.id()) },
       }),
       card: RefundCard,

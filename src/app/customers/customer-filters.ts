@@ -54,6 +54,7 @@ export const CUSTOMER_FILTERS: Filters = {
     withRecords('project_statuses', 'projects', ProjectStatuses.get_statuses()),
     withRecords('proposal_statuses', 'proposals', ProposalStatuses.get_statuses()),
   ],
+  foot: 'brief_clear_and_apply',
   sent: withoutAll,
   isOn: (chosen) => isFiltering(withoutAll(chosen)),
 };

@@ -4,6 +4,7 @@ import type { Customer } from './customer';
 export const CUSTOMER: Kind<Customer> = {
   name: 'customer',
   key: 'userid',
+  listedOnly: ['name'],
   feature: 'customers',
   address: '/admin/customers',
   list: () => import('./list.page').then((m) => m.ListPage),

@@ -43,6 +43,10 @@ export class EstimateApiService extends RecordApiService<Estimate> {
     return this.rows(`activity/${id}`);
   }
 
+  deleteEstimateActivity(id: Id): Observable<ApiResult> {
+    return this.remove(`activity/${id}`);
+  }
+
   copy(id: Id): Observable<ApiResult> {
     return this.act(`copy/${id}`);
   }

@@ -48,8 +48,10 @@ export class ListCardComponent {
   /** What tells these estimates apart: whose they are, or what for. */
   readonly thirdLine = input<'company' | 'project_name'>('company');
   protected readonly about = computed(() => {
-    const { company, client, project_name } = this.record();
-    return this.thirdLine() === 'company' ? (company ?? client?.company) : project_name;
+    const { company, client, project_name, project_data } = this.record();
+    return this.thirdLine() === 'company'
+      ? (company ?? client?.company)
+      : (project_name ?? project_data?.name);
   });
 
   protected readonly isInvoiced = isInvoiced;

@@ -8,17 +8,19 @@ import {
   signal,
 } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { map, type Observable, of, switchMap, tap } from 'rxjs';
+import { defer, firstValueFrom, map, type Observable } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
 import { CommonApiService } from '../core/common-api.service';
 import { SharedService } from '../core/events';
 import { DateTimePipe } from '../core/formats/pipes';
+import { OwnInstallation } from '../core/own-installation';
 import { Texts } from '../core/texts';
-import { type Id, isOn } from '../core/values';
+import { type Id, isOn, sameId } from '../core/values';
 import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
 import { paymentModes } from '../payments/payment-modes';
-import { offered } from '../records/answers';
+import { answerTo, offered } from '../records/answers';
+import { DownloadApiService } from '../records/attachments/download-api.service';
 import { DropZone } from '../records/attachments/drop-zone';
 import { billedIn, currencyChoices, CurrencyApiService } from '../records/currency-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
@@ -108,6 +110,8 @@ const unlessEmpty = <T>(value: T) => (value === '' ? undefined : value);
 })
 export class CreatePage {
   private readonly api = inject(ExpenseApiService);
+  private readonly downloads = inject(DownloadApiService);
+  private readonly installation = new OwnInstallation();
   private readonly lookups = inject(CommonApiService);
   private readonly alerts = inject(TavAlertService);
   private readonly shared = inject(SharedService);
@@ -208,11 +212,14 @@ export class CreatePage {
     { value: '', text: this.texts.of('system_default_string') },
     ...currencyChoices(this.known()),
   ]);
-  /** That of the customer. An expense without one, or whose customer is in no list, keeps its own. */
+  /** That of the customer. A stored expense keeps its own until somebody picks another one. */
   private readonly currency = computed(() => {
-    const own = this.customers.customerOf(this.value().clientid)?.default_currency;
-    const currency = own === undefined ? this.editing.record()?.currency : own;
-    return billedIn(currency, this.known()) ?? '';
+    const [{ clientid }, expense] = [this.value(), this.editing.record()];
+    const picked = sameId(clientid, expense?.clientid)
+      ? undefined
+      : this.customers.customerOf(clientid);
+    const own = picked?.default_currency;
+    return billedIn(own === undefined ? expense?.currency : own, this.known()) ?? '';
   });
 
   /** Here the CRM calls one week by its name alone. */
@@ -230,10 +237,18 @@ export class CreatePage {
 
   constructor() {
     effect(() => this.form.patchValue({ currency: this.currency() }));
+    const day = this.form.controls.date;
+    // Typed in another way than the CRM's, it would arrive there as another date, or as none.
+    day.addValidators(({ value }) =>
+      this.dates.transform(value as string, 'date', 'parseDate') === undefined
+        ? { date: true }
+        : null,
+    );
     // The CRM's date format may still be on its way.
     effect(() => {
       const date = this.dates.transform(new Date());
       if (!this.id()) fillUntouched(this.form, { date });
+      day.updateValueAndValidity();
     });
   }
 
@@ -251,16 +266,34 @@ export class CreatePage {
     this.shared.dispatchEvent({ event: 'admin:get_expense', data: expense });
   }
 
-  /** An expense has one receipt: the old one goes when the new one comes. */
   private addAttachments(id: Id): Observable<ApiResult> | undefined {
     const file = this.file();
     if (!file) return undefined;
-    const request = this.api.addAttachment(id, file);
-    if (!this.stored()) return request;
-    return this.api.deleteAttachment(id).pipe(
-      tap((answer) => isAccepted(answer) && this.forgetReceipt()),
-      switchMap((answer) => (isAccepted(answer) ? request : of(answer))),
-    );
+    return this.stored()
+      ? defer(() => this.replaceReceipt(id, file))
+      : this.api.addAttachment(id, file);
+  }
+
+  /** An expense has one receipt, so the old one has to go first. It is put back when the new one doesn't arrive. */
+  private async replaceReceipt(id: Id, file: File): Promise<ApiResult> {
+    const ask = <A>(request: Observable<A>) => answerTo(this.installation.only(request));
+    const { attachment, filetype } = this.editing.record()!;
+    const bytes = await this.downloads.bytesOf('expense', id);
+    const deleted = await firstValueFrom(this.installation.only(this.api.deleteAttachment(id)));
+    if (!isAccepted(deleted)) return deleted;
+
+    const answer = await ask(this.api.addAttachment(id, file));
+    if (isAccepted(answer)) return answer!;
+    // It may have arrived, though no answer has.
+    if (answer === undefined && (await ask(this.api.get(id)))?.attachment) return { status: true };
+
+    const old = bytes && new File([bytes], attachment!, { type: filetype || bytes.type });
+    if (!old || !isAccepted(await ask(this.api.addAttachment(id, old)))) {
+      this.forgetReceipt();
+      return { status: false, message: this.texts.of('expense_receipt_lost') };
+    }
+    if (answer === undefined) throw new Error('Shown to the user');
+    return answer;
   }
 
   private take(expense: Expense): void {

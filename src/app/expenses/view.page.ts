@@ -99,8 +99,8 @@ export class ViewPage {
     ];
   });
 
-  protected downloadAttachment({ expenseid, attachment }: Expense): void {
-    void this.downloads.open('expense', expenseid, attachment!);
+  protected downloadAttachment({ expenseid, attachment, filetype }: Expense): void {
+    void this.downloads.open('expense', expenseid, { file_name: attachment!, filetype });
   }
 
   private nameInFull(): string {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { isOn } from '../core/values';
@@ -30,7 +30,7 @@ import { InvoiceStatuses } from './invoice-statuses';
           <bdi>{{ row.invoice_number }}</bdi>
         </h2>
         @if (!isBrief()) {
-          <p class="row-line" dir="auto">{{ row[thirdLine()] }}</p>
+          <p class="row-line" dir="auto">{{ third() }}</p>
         }
       </div>
       <div class="row-end">
@@ -48,6 +48,14 @@ export class ListCardComponent {
   readonly thirdLine = input<'company' | 'project_name'>('company');
   /** Among the children of an invoice, whose customer and due date everybody knows. */
   readonly isBrief = input(false);
+
+  /** A row names both itself, a single invoice may do so within what it knows of them. */
+  protected readonly third = computed(() => {
+    const { company, client, project_name, project_data } = this.record();
+    return this.thirdLine() === 'company'
+      ? (company ?? client?.company)
+      : (project_name ?? project_data?.name);
+  });
 
   protected readonly statusOf = InvoiceStatuses.get_status_by_id;
   protected readonly doings = new RecordRow(INVOICE, this, {

@@ -31,6 +31,11 @@ it.each<[string, Partial<Invoice>, string[]]>([
     ['Discount:-$5.00', 'Adjustment:-$2.00', 'Total:$100.00', 'Amount Due:$100.00'],
   ],
   [
+    'credits and no payment',
+    { ...PLAIN, total: '136.85', total_left_to_pay: '106.84', credits_applied: '30.01' },
+    ['Total:$136.85', 'Applied Credits:- $30.01', 'Amount Due:$106.84'],
+  ],
+  [
     'a tax, a payment and credits, in a currency of its own',
     {
       ...PLAIN,
@@ -44,7 +49,7 @@ it.each<[string, Partial<Invoice>, string[]]>([
     [
       'VAT (19.00%)19,00€',
       'Total:100,00€',
-      'Total Paid:-60,00€',
+      'Total Paid:-50,00€',
       'Applied Credits:- 10,00€',
       'Amount Due:40,00€',
     ],

@@ -62,14 +62,16 @@ export class InvoicePreviewComponent {
     const { total, total_left_to_pay, credits_applied } = this.invoice() ?? {};
     // What is due may be unknown, which isn't 0.
     const due = total_left_to_pay ?? total;
-    const paid = Number(total) - Number(due);
     const showsCredits = isOn(this.settings()?.sales?.invoices?.show_credits_applied_on_invoice);
+    const credits = showsCredits && credits_applied;
+    // Credit that has a row of its own isn't counted twice.
+    const paid = Number((Number(total) - Number(due) - Number(credits || 0)).toFixed(2));
     return [
       ...(paid > 0
         ? [{ label: `${this.texts.of('invoice_total_paid')}:`, amount: paid, sign: '-' }]
         : []),
-      ...(showsCredits && credits_applied
-        ? [{ label: `${this.texts.of('applied_credits')}:`, amount: credits_applied, sign: '- ' }]
+      ...(credits
+        ? [{ label: `${this.texts.of('applied_credits')}:`, amount: credits, sign: '- ' }]
         : []),
       { label: `${this.texts.of('invoice_amount_due')}:`, amount: total_left_to_pay, isSum: true },
     ];

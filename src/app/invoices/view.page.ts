@@ -10,6 +10,7 @@ import { AuthenticationService } from '../core/authentication.service';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { AppliedCreditCard } from '../credit_notes/applied-credit-card';
+import { followDues } from '../payments/follow-dues';
 import type { Payment } from '../payments/payment';
 import { PaymentApiService } from '../payments/payment-api.service';
 import { PAYMENT } from '../payments/payment-kind';
@@ -217,6 +218,7 @@ export class ViewPage {
       takesIn: () => false,
       isTab: true,
     });
+    followDues(list);
     // Rows that are searched, or that could not be read anew, don't tell whether anything was paid.
     const isBegun = linkedSignal<{ count: number; isTold: boolean }, boolean>({
       source: () => ({ count: list.rows().length, isTold: list.isRead() && !list.search() }),

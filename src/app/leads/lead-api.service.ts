@@ -4,6 +4,7 @@ import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
 import { formOf } from '../records/encoding';
+import type { PdfAnswer } from '../records/pdf';
 import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
 import type { Lead, LeadSource, LeadStatus } from './lead';
 
@@ -56,9 +57,13 @@ export class LeadApiService extends RecordApiService<Lead> {
   }
 
   markAsJunk(status: 0 | 1, id: Id): Observable<ApiResult> {
-    return this.act<ApiResult & { error?: string }>(`mark_as_junk/${status}/${id}`).pipe(
-      map(({ error, ...answer }) => ({ ...answer, message: answer.message || error })),
+    return this.act<(ApiResult & { error?: string }) | null>(`mark_as_junk/${status}/${id}`).pipe(
+      map((answer) => ({ ...answer, message: answer?.message || answer?.error })),
     );
+  }
+
+  getPDF(id: Id): Observable<PdfAnswer> {
+    return this.act(`pdf/${id}?output_type=S`);
   }
 
   getLeadActivity(id: Id): Observable<ActivityEntry[]> {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { ListScreen } from '../records/list-screen';
 import { RecordList } from '../records/record-list';
 import { RowOf } from '../records/record-list.component';
+import { followDues } from './follow-dues';
 import { PaymentApiService } from './payment-api.service';
 import { PAYMENT } from './payment-kind';
 import { ListCardComponent } from './payment-list-card';
@@ -24,4 +25,8 @@ export class ListPage {
     // New payments arrive through their invoices.
     takesIn: () => false,
   });
+
+  constructor() {
+    followDues(this.list);
+  }
 }

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { onAppEvent } from '../core/events';
 import type { ListTab, TabChanges } from '../records/list-tab';
 import { RecordList } from '../records/record-list';
+import { followDues } from './follow-dues';
 import { PaymentApiService } from './payment-api.service';
 import { PAYMENT } from './payment-kind';
 import { ListCardComponent } from './payment-list-card';
@@ -16,6 +17,7 @@ export function paymentsOf(within: () => object, changes?: TabChanges): ListTab 
     takesIn: () => false,
     isTab: true,
   });
+  followDues(list);
   onAppEvent('admin:payment_created', () => void (list.isRead() && list.reload(true)));
   return { value: 'payments', label: 'payments', list, card: ListCardComponent, ...changes };
 }

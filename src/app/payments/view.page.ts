@@ -3,13 +3,14 @@ import { AuthenticationService } from '../core/authentication.service';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
-import type { Id } from '../core/values';
+import { type Id, sameId } from '../core/values';
 import { STATUS_CANCELLED, STATUS_PAID } from '../invoices/invoice-statuses';
 import { OpenedRecord } from '../records/opened-record';
 import { Pdf } from '../records/pdf';
 import { Plate, type PlateButton } from '../records/plate';
 import { RecordScreen, TabContent } from '../records/record-screen';
 import { Screens } from '../records/screens';
+import { onDueChange } from './follow-dues';
 import type { Payment } from './payment';
 import { PaymentApiService } from './payment-api.service';
 import { PAYMENT } from './payment-kind';
@@ -61,4 +62,10 @@ export class ViewPage {
       },
     ];
   });
+
+  constructor() {
+    onDueChange((invoiceid) => {
+      if (sameId(invoiceid, this.payment.record()?.invoiceid)) void this.payment.showSaved();
+    });
+  }
 }

@@ -1,6 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { Phone } from './phone';
 
+export interface Opening {
+  /** Without one, the phone goes by the end of the file's name. */
+  contentType?: string;
+  /** Has the user choose an app, though the phone has one for the type. */
+  offersApps?: boolean;
+}
+
 /** The phone's documents folder, and the app that the phone opens a file with. */
 @Injectable({ providedIn: 'root' })
 export class Files {
@@ -10,11 +17,15 @@ export class Files {
    * Writes a file and shows it. The name comes from the server, so its folders are dropped; an older file
    * of that name gives way only once the new one is written.
    */
-  async saveAndOpen(bytes: Blob, name: string): Promise<void> {
+  async saveAndOpen(
+    bytes: Blob,
+    name: string,
+    { contentType, offersApps }: Opening,
+  ): Promise<void> {
     if (!this.phone.isPhoneApp) return download(bytes, fileNameOf(name));
-    const [{ Filesystem, Directory }, { FileViewer }] = await Promise.all([
+    const [{ Filesystem, Directory }, { FileOpener }] = await Promise.all([
       import('@capacitor/filesystem'),
-      import('@capacitor/file-viewer'),
+      import('@capacitor-community/file-opener'),
     ]);
     const path = fileNameOf(name);
     const part = `${path}.part`;
@@ -31,16 +42,13 @@ export class Files {
       await Filesystem.writeFile({ path: part, data, directory });
       // Android keeps the app from files of others, and from its own once it has been installed anew.
       const { uri } = await saveAs(path).catch(() => saveAs(`_${path}`));
-      await FileViewer.openDocumentFromLocalPath({ path: pathIn(uri) });
+      await FileOpener.open({ filePath: uri, contentType, openWithDefault: !offersApps });
     } finally {
       // A full phone has taken in a piece.
       await remove(part);
     }
   }
 }
-
-/** Signs such as "#" stand encoded in an address, and as they are in a path. */
-export const pathIn = (uri: string): string => decodeURIComponent(uri.replace('file://', ''));
 
 /** Android takes in no file whose name has one of the signs that are replaced here. */
 export const fileNameOf = (name: string): string =>

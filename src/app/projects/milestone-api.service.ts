@@ -16,6 +16,10 @@ export class MilestoneApiService extends RecordApiService<Milestone> {
     super({ name: 'milestones' });
   }
 
+  getRelatedMilestoneData(search = ''): Observable<Milestone[]> {
+    return this.rows(`search?search=${encodeURIComponent(search)}`);
+  }
+
   store(value: MilestoneForm): Observable<ApiResult> {
     return this.post(formOf(withoutOff(value)));
   }

@@ -122,9 +122,11 @@ export class ProjectApiService extends RecordApiService<Project> {
     return this.act(`change_activity_visibility/${activityId}/${status}`);
   }
 
-  /** They come in the server's own order. */
-  getDiscussions(query: ListQuery): Observable<Discussion[]> {
-    return this.rows(`discussions?${writeQuery(query)}`);
+  /** A page of them in the server's own order, or the one of an id, which comes as a list, too. */
+  getDiscussions(asked: ListQuery | Id): Observable<Discussion[]> {
+    return this.rows(
+      typeof asked === 'object' ? `discussions?${writeQuery(asked)}` : `discussions/${asked}`,
+    );
   }
 
   storeDiscussion(value: object): Observable<ApiResult> {

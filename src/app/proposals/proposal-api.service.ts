@@ -68,6 +68,18 @@ export class ProposalApiService extends RecordApiService<Proposal> implements Co
     return this.ask(this.http.delete<ApiResult>(`${this.path}/send_expiry_reminder/${id}`));
   }
 
+  addAttachment(id: Id, file: File): Observable<ApiResult> {
+    return this.post(formOf({ file }), `/attachment/${id}`);
+  }
+
+  deleteAttachment(id: Id): Observable<ApiResult> {
+    return this.ask(this.http.delete<ApiResult>(`${this.path}/attachment/${id}`));
+  }
+
+  visibleToCustomerStatus(attachment_id: Id, status: 0 | 1): Observable<ApiResult> {
+    return this.act(`attachment/visible_to_customer/${attachment_id}/${status}`);
+  }
+
   getComments(id: Id): Observable<Comment[]> {
     return this.rows(`comment/${id}`);
   }

@@ -210,8 +210,9 @@ export class ViewPage {
     if (!proposal || OUTCOMES.some((outcome) => hasBecome(proposal, outcome))) return;
     if (proposal.rel_type === 'lead') return this.toasts.show(this.texts.of(refusal), 'danger');
     const take = (answer: ApiResult) => {
+      if (!isAccepted(answer)) return;
       const outcome = { [`${kind}_id`]: answer.insert_id };
-      if (isAccepted(answer)) this.proposal.record.update((now) => now && { ...now, ...outcome });
+      this.proposal.record.update((now) => now && { ...now, ...outcome });
     };
     const start: DocumentStart = {
       // Its project stays behind: the new document's is for the user to choose.

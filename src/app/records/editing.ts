@@ -13,6 +13,7 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { defer, filter, type Observable, of, switchMap } from 'rxjs';
 import { sendAppEvent, SharedService } from '../core/events';
 import { later } from '../core/first-screen';
+import { OwnInstallation } from '../core/own-installation';
 import { SettingsHelper } from '../core/settings-helper';
 import { Texts } from '../core/texts';
 import type { Id } from '../core/values';
@@ -74,6 +75,7 @@ export class Editing<T extends object, V = unknown> {
   private readonly shared = inject(SharedService);
   private readonly texts = inject(Texts);
   private readonly place = inject(DestroyRef);
+  private readonly installation = new OwnInstallation();
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly screens: Screens<T>;
   readonly saving = new Saving();
@@ -118,7 +120,7 @@ export class Editing<T extends object, V = unknown> {
     const saved = await sending;
     if (!saved) return;
     // Whoever has gone on to something else stays there. The lists hear of the record all the same.
-    if (this.screens.isLeft) this.tellOf(await answerTo(this.options.api.get(saved)));
+    if (this.screens.isLeft) this.tellOf(await this.read(saved));
     if (this.place.destroyed) return;
     const { leave } = this.options;
     await this.saving.leave(async () => {
@@ -147,8 +149,12 @@ export class Editing<T extends object, V = unknown> {
     if (file) this.id.set(saved);
     if (!file || (await this.saving.run(file))) return saved;
     // It stays without its file if somebody leaves it at that.
-    this.tellOf(await answerTo(api.get(saved)));
+    this.tellOf(await this.read(saved));
     return undefined;
+  }
+
+  private read(id: Id): Promise<T | undefined> {
+    return answerTo(this.installation.only(this.options.api.get(id)));
   }
 
   private value(): V {
@@ -200,7 +206,7 @@ export class Editing<T extends object, V = unknown> {
     const id = this.id();
     this.isLoading.set(!!id);
     const [record, knowsDates] = await Promise.all([
-      id ? answerTo(this.options.api.get(id)) : undefined,
+      id ? this.read(id) : undefined,
       this.settings.settled(),
     ]);
     if (turn !== this.turn) return;

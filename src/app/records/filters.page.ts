@@ -21,7 +21,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { isObservable } from 'rxjs';
 import { TextPipe, Texts } from '../core/texts';
 import { untilAnswered } from './answers';
-import type { Choice } from './fields/choice';
+import type { Choice, ChoiceFoot } from './fields/choice';
 import { ChipsField } from './fields/chips-field';
 import { ChoiceField } from './fields/choice-field';
 import type { Filter } from './filters';
@@ -61,7 +61,7 @@ import { choicesOf } from './statuses';
             />
           } @else {
             <app-choice-field
-              foot="clear_and_apply"
+              [foot]="foot() ?? 'clear_and_apply'"
               [name]="field.name"
               [label]="field.label"
               [choices]="field.offered() ?? []"
@@ -87,6 +87,7 @@ export class FiltersPage {
   private readonly texts = inject(Texts);
 
   readonly fields = input.required<readonly Filter[]>();
+  readonly foot = input<ChoiceFoot>();
   readonly appliedFilters = input<Record<string, unknown>>({});
 
   protected readonly form = new FormRecord<FormControl<unknown>>({});

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
 import type { TextKey } from '../core/texts';
-import type { Choice } from './fields/choice';
+import type { Choice, ChoiceFoot } from './fields/choice';
 import type { Status } from './statuses';
 
 /** One field of a filter sheet. */
@@ -22,6 +22,8 @@ export interface Filter {
 /** What narrows a list, as data. */
 export interface Filters {
   fields: readonly Filter[];
+  /** What stands at the foot of the lists of choices, if not the usual buttons. */
+  foot?: ChoiceFoot;
   /** The choices as the server takes them, where it doesn't take them all. */
   sent?: (chosen: object) => object;
   /** Whether the choices narrow the list, where an empty one does so, too. */

@@ -11,6 +11,8 @@ export interface Kind<T extends object> {
   name: RecordKind;
   /** The field that holds a record's id. */
   key: keyof T & string;
+  /** What the server sends in the rows of a list, and not in a single record. */
+  listedOnly?: readonly (keyof T & string)[];
   /** What the CRM gives rights for. */
   feature: string;
   address: `/admin/${string}`;

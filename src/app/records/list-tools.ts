@@ -50,8 +50,8 @@ export class ListTools<T extends object> {
 
   protected async openFilters(): Promise<void> {
     const list = this.list();
-    const { fields, sent } = list.choices!;
-    const inputs = { fields, appliedFilters: list.filters() };
+    const { fields, foot, sent } = list.choices!;
+    const inputs = { fields, foot, appliedFilters: list.filters() };
     const chosen = await this.overlays.full<object>(
       () => import('./filters.page').then((m) => m.FiltersPage),
       inputs,

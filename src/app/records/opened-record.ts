@@ -12,6 +12,7 @@ import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { filter, type Observable, tap } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
+import { OwnInstallation } from '../core/own-installation';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
 import type { Kind } from './kind';
@@ -38,6 +39,7 @@ const givenRecord = <T extends object>(): T | undefined =>
 export class OpenedRecord<T extends object> {
   private readonly shared = inject(SharedService);
   private readonly requests = inject(Requests);
+  private readonly installation = new OwnInstallation();
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly given = givenRecord<T>();
   readonly record = signal<T | undefined>(undefined);
@@ -119,7 +121,7 @@ export class OpenedRecord<T extends object> {
 
   /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
   async actBeside(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
-    const answer = await answerTo(request);
+    const answer = await this.answerTo(request);
     const isTaken = isAccepted(answer);
     if (answer !== undefined && (isTold || !isTaken)) this.requests.tell(answer);
     // After a refusal, too: others may have changed what is shown here, or taken it away.
@@ -138,7 +140,7 @@ export class OpenedRecord<T extends object> {
    * has to be left.
    */
   async delete(request: Observable<ApiResult>): Promise<boolean> {
-    const answer = await this.changeAlone(() => answerTo(request));
+    const answer = await this.changeAlone(() => this.answerTo(request));
     if (!isAccepted(answer)) {
       // Others may have deleted it: then the lists hear of it.
       void tryAgain(() => this.load());
@@ -146,6 +148,11 @@ export class OpenedRecord<T extends object> {
     }
     this.shared.dispatchEvent({ event: `admin:deleted_${this.kind.name}`, data: this.id() });
     return true;
+  }
+
+  /** What the record's own installation answers, or nothing. No other one is asked. */
+  answerTo<A>(request: Observable<A>): Promise<A | undefined> {
+    return answerTo(this.installation.only(request));
   }
 
   private async changeAlone<A>(change: () => Promise<A>): Promise<A | undefined> {
@@ -174,7 +181,7 @@ export class OpenedRecord<T extends object> {
     const request = this.api
       .get(this.id())
       .pipe(tap({ error: (failure) => (isGone = failure instanceof RecordGone) }));
-    const record = await answerTo(request);
+    const record = await this.answerTo(request);
     if (turn !== this.turn) return this.reading!;
     void this.overdue.note(record);
     this.hasFailed.set(!record);

@@ -11,6 +11,9 @@ export interface PdfAnswer extends Answer {
   pdf?: string;
 }
 
+const ENTRIES = ['view_pdf', 'download_pdf'] as const;
+export type PdfEntry = (typeof ENTRIES)[number];
+
 /** The printed form of a record, kept among the phone's documents and opened there. */
 @Injectable({ providedIn: 'root' })
 export class Pdf {
@@ -20,30 +23,36 @@ export class Pdf {
   /** One at a time: a second tap while a file is on its way asks for no other. */
   readonly isOpening = signal(false);
 
-  /** The phone shows what it has saved, so both entries lead to the same file. */
-  offer(request: Observable<PdfAnswer>, name: string): void {
-    const choose = () => this.open(request, name);
-    void this.menus.open([
-      { label: 'view_pdf', choose },
-      { label: 'download_pdf', choose },
-    ]);
+  /** Both entries save the same file. One of them offers a choice of apps for it, the other opens the usual one. */
+  offer(request: Observable<PdfAnswer>, name: string, offering: PdfEntry = 'view_pdf'): void {
+    void this.menus.open(
+      ENTRIES.map((label) => ({
+        label,
+        choose: () => this.open(request, name, label === offering),
+      })),
+    );
   }
 
-  async open(request: Observable<PdfAnswer>, name: string): Promise<void> {
+  async open(request: Observable<PdfAnswer>, name: string, offersApps = false): Promise<void> {
     if (this.isOpening()) return;
     this.isOpening.set(true);
-    await this.fetch(request, name);
+    await this.fetch(request, name, offersApps);
     this.isOpening.set(false);
   }
 
-  private async fetch(request: Observable<PdfAnswer>, name: string): Promise<void> {
+  private async fetch(
+    request: Observable<PdfAnswer>,
+    name: string,
+    offersApps: boolean,
+  ): Promise<void> {
     const answer = await answerTo(request);
     if (answer === undefined) return;
     const { pdf, message } = answer ?? {};
     if (!isAccepted(answer) || !pdf) return this.requests.tell({ message });
     try {
       const bytes = Uint8Array.from(atob(pdf), (letter) => letter.charCodeAt(0));
-      await this.files.saveAndOpen(new Blob([bytes], { type: 'application/pdf' }), name);
+      const file = new Blob([bytes], { type: 'application/pdf' });
+      await this.files.saveAndOpen(file, name, { contentType: file.type, offersApps });
     } catch (error) {
       console.error(`Could not open ${name}`, error);
       this.requests.tell({});

@@ -219,6 +219,14 @@ describe('a list of records', () => {
     expect(list.rows()).toEqual([{ id: '1', text: 'new' }]);
   });
 
+  it('keeps of a row that is read anew only what lists alone are sent', async () => {
+    const list = listWith({ kind: { ...KIND, listedOnly: ['owner'] } });
+    void list.reload();
+    await server.answer([{ id: '1', owner: '7', text: 'dropped since' }]);
+    TestBed.inject(SharedService).dispatchEvent({ event: 'admin:get_task', data: { id: '1' } });
+    expect(list.rows()).toEqual([{ id: '1', owner: '7' }]);
+  });
+
   it('follows the records that screens read, and takes in only what fits', async () => {
     const hear = (data: Row) =>
       TestBed.inject(SharedService).dispatchEvent({ event: 'admin:get_task', data });

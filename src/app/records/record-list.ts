@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { finalize, type Observable, tap } from 'rxjs';
 import { onAppEvent, SharedService } from '../core/events';
 import { painted } from '../core/first-screen';
+import { OwnInstallation } from '../core/own-installation';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from './answers';
 import { type Filters, isFiltering, noChoices } from './filters';
@@ -71,6 +72,8 @@ export class RecordList<T extends object> {
   /** As the first page was sorted. Another list of the kind may be sorted anew before the next one is read. */
   private sort?: Sort;
   private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
+  /** Of a tab, which belongs to its record. Other lists go along to the next installation. */
+  private readonly installation?: OwnInstallation;
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
 
@@ -78,6 +81,7 @@ export class RecordList<T extends object> {
     this.api = options.api;
     this.key = options.kind?.key ?? options.key!;
     this.isTab = !!options.isTab;
+    if (this.isTab) this.installation = new OwnInstallation();
     this.limit = options.limit ?? 20;
     this.chosen.set(options.filters ?? (options.choices ? noChoices(options.choices) : {}));
 
@@ -187,10 +191,7 @@ export class RecordList<T extends object> {
   }
 
   change(id: Id, changes: Partial<T>): void {
-    this.changeCount++;
-    this.loaded.update((rows) =>
-      rows.map((row) => (sameId(this.idOf(row), id) ? { ...row, ...changes } : row)),
-    );
+    this.replace(id, (row) => ({ ...row, ...changes }));
   }
 
   remove(id: Id): void {
@@ -200,16 +201,26 @@ export class RecordList<T extends object> {
     void this.api.forget?.(this.key, id);
   }
 
-  /** Takes a record's new state over, and a new record in. */
+  /** Takes a record's new state over, and a new record in. What it no longer has, the server has dropped. */
   put(record: T): void {
     if (this.holds(this.idOf(record))) {
-      this.change(this.idOf(record), record);
+      this.replace(this.idOf(record), (row) => ({ ...this.listedOnly(row), ...record }));
       // Changed, it may stand elsewhere or answer the filters no longer.
       this.moveUp();
     } else {
       this.loaded.update((rows) => [record, ...rows]);
       this.changeCount++;
     }
+  }
+
+  private replace(id: Id, next: (row: T) => T): void {
+    this.changeCount++;
+    this.loaded.update((rows) => rows.map((row) => (sameId(this.idOf(row), id) ? next(row) : row)));
+  }
+
+  private listedOnly(row: T): object {
+    const fields: readonly string[] = this.kind?.listedOnly ?? [];
+    return Object.fromEntries(Object.entries(row).filter(([field]) => fields.includes(field)));
   }
 
   /** The next page begins with a row that is known already, rather than behind one that nobody has seen. */
@@ -279,7 +290,8 @@ export class RecordList<T extends object> {
     const { search, sort } = this;
     const filters = { ...this.options.within?.(), ...this.filters() };
     const isStored = !this.isTab && this.isWhole() && !offset;
-    return answerTo(this.api.search({ search: search(), offset, limit, filters, sort, isStored }));
+    const request = this.api.search({ search: search(), offset, limit, filters, sort, isStored });
+    return answerTo(this.installation?.only(request) ?? request);
   }
 
   /** A record keeps the place of its first appearance and takes the content of its last. */

@@ -1,8 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { EMPTY, firstValueFrom, lastValueFrom, of, throwError } from 'rxjs';
+import { defer, EMPTY, firstValueFrom, lastValueFrom, of, throwError } from 'rxjs';
 import { requestProviders } from '../../testing/requests';
+import { AuthenticationService } from '../core/authentication.service';
 import { TavToastService } from '../core/toast.service';
+import { answerTo } from './answers';
 import { type ApiResult, RecordApiService } from './record-api.service';
 import { Requests } from './requests';
 import { Saving } from './saving';
@@ -60,5 +62,17 @@ it('offers nobody, and no complaint, where somebody may not see the staff', asyn
   const get = () => throwError(() => 'request_failed_forbidden');
   TestBed.overrideProvider(HttpClient, { useValue: { get } });
   expect(await firstValueFrom(TestBed.inject(StaffChoices).all())).toEqual([]);
+  expect(show).not.toHaveBeenCalled();
+});
+
+it('sends nothing that has waited until another installation is the active one', async () => {
+  const send = vi.fn(() => of({ status: true }));
+  const requests = TestBed.inject(Requests);
+  const madeBefore = requests.ask(defer(send));
+  const saving = TestBed.runInInjectionContext(() => new Saving());
+  Object.assign(TestBed.inject(AuthenticationService), { BASE_URL: 'https://south.test' });
+  expect(await answerTo(madeBefore)).toBeUndefined();
+  expect(await saving.run(requests.ask(defer(send)))).toBeUndefined();
+  expect(send).not.toHaveBeenCalled();
   expect(show).not.toHaveBeenCalled();
 });

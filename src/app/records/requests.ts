@@ -1,5 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, map, type Observable, of, tap, throwError, throwIfEmpty } from 'rxjs';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  map,
+  type Observable,
+  of,
+  tap,
+  throwError,
+  throwIfEmpty,
+} from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import { Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
@@ -28,7 +38,7 @@ export class Requests {
   private readonly toasts = inject(TavToastService);
   private readonly texts = inject(Texts);
 
-  /** Lets no answer through that came after the user has switched to another installation. */
+  /** Once the user has switched to another installation, it isn't sent any more, and no answer gets through. */
   ask<A>(request: Observable<A>, isQuiet = false): Observable<A> {
     const asked = this.session.BASE_URL;
     const isOvertaken = () => asked !== this.session.BASE_URL;
@@ -37,7 +47,7 @@ export class Requests {
       const tell = (text: unknown) =>
         isTold && !isOvertaken() && this.toasts.show(String(text), 'danger');
       // An expired sign-in gets no answer, and the sign-in screen says it all. Veils have to lift all the same.
-      return request.pipe(tap({ error: tell }), throwIfEmpty());
+      return (isOvertaken() ? EMPTY : request).pipe(tap({ error: tell }), throwIfEmpty());
     }).pipe(
       catchError(() => throwError(() => new Error('Shown to the user'))),
       map((answer) => {

@@ -16,11 +16,17 @@ export const inOneAnswer = <T extends object>(
 type RowIn<R, F extends keyof R> =
   NonNullable<R[F]> extends readonly (infer T extends object)[] ? T : never;
 
+interface RowsWithin<T extends object> extends Omit<RecordListOptions<T>, 'api'> {
+  api?: Pick<RowSource<T>, 'delete'>;
+  /** The record's sums and status follow from these rows: it is read anew when one is deleted. */
+  isCounted?: boolean;
+}
+
 /** The rows that a record brings along in a field. They follow it; to read them anew is to read the record. */
 export function rowsWithin<R extends object, F extends keyof R, T extends object = RowIn<R, F>>(
   opened: OpenedRecord<R>,
   field: F,
-  { api, ...options }: Omit<RecordListOptions<T>, 'api'> & { api?: Pick<RowSource<T>, 'delete'> },
+  { api, isCounted, ...options }: RowsWithin<T>,
 ): RecordList<T> {
   // A reading of the record that set out before a deletion still tells of what has gone.
   const deleted = new Set<string>();
@@ -36,6 +42,7 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
         if (!isAccepted(answer)) return void opened.load();
         deleted.add(String(id));
         opened.change({ [field]: left() } as Partial<R>);
+        if (isCounted) void opened.showSaved();
       }),
     );
   const list: RecordList<T> = new RecordList<T>({

@@ -1,5 +1,6 @@
 import { inject, signal } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { OwnInstallation } from '../core/own-installation';
 import { answerTo } from './answers';
 import type { ApiResult } from './record-api.service';
 import { isAccepted, Requests } from './requests';
@@ -7,6 +8,7 @@ import { isAccepted, Requests } from './requests';
 /** One save at a time, with what the server says to it. */
 export class Saving {
   private readonly requests = inject(Requests);
+  private readonly installation = new OwnInstallation();
   readonly isRunning = signal(false);
 
   /**
@@ -16,7 +18,7 @@ export class Saving {
   async run(request: Observable<ApiResult>): Promise<ApiResult | undefined> {
     if (this.isRunning()) return undefined;
     this.isRunning.set(true);
-    const answer = await answerTo(request);
+    const answer = await answerTo(this.installation.only(request));
     this.isRunning.set(false);
     if (answer !== undefined) this.requests.tell(answer);
     return isAccepted(answer) ? answer : undefined;

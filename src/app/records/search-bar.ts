@@ -48,4 +48,8 @@ export class SearchBar {
     bar.querySelector('.searchbar-clear-button')!.ariaLabel = this.texts.of('reset');
     if (this.takesFocus()) field.focus();
   }
+
+  focus(): void {
+    void this.bar().nativeElement.setFocus();
+  }
 }

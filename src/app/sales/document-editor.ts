@@ -148,7 +148,10 @@ export class DocumentEditor<
     fillCurrency(form, this.known);
     effect(() => this.fillNew());
     effect(() => untracked(() => this.askForNumber()));
-    effect(() => this.begin(start?.(), options.client?.()));
+    effect(() => {
+      const given = [start?.(), options.client?.()] as const;
+      untracked(() => this.begin(...given));
+    });
   }
 
   /** What the editor is called while it makes a document from another record. */
@@ -200,13 +203,27 @@ export class DocumentEditor<
 
   /** A new document for a customer, or made from another record. */
   private begin(start?: DocumentStart, client?: KnownCustomer): void {
-    if (client) this.customer?.preset(client);
+    if (client) this.beginWith(client, client.default_currency);
     if (!start) return;
     const { source } = start;
     const { currency, discount_type = '', adjustment = 0 } = source;
     this.form.patchValue({ currency, discount_type, adjustment });
     this.lines.begin(source);
-    if (source.client) this.customer?.preset(source.client, source.project_data);
+    if (source.client) this.beginWith(source.client, currency, source.project_data);
+  }
+
+  private beginWith(client: KnownCustomer, currency?: Id, project?: KnownProject | null): void {
+    if (!this.customer) return;
+    this.customer.preset(client, project);
+    this.bill(client, currency);
+  }
+
+  private bill(addressee: KnownCustomer | EditableDocument, currency: Id | undefined): void {
+    this.form.patchValue({
+      ...addressOf(addressee, 'billing'),
+      ...addressOf(addressee, 'shipping'),
+      currency: billedIn(currency, this.known()) ?? null,
+    });
   }
 
   /** What a new document starts with arrives bit by bit; what the user has written stays. */
@@ -242,17 +259,13 @@ export class DocumentEditor<
         // What a stored document says of its customer stays, though they may have moved since.
         if (!customer || (isSame && document)) return;
         const source = document ?? this.options.start?.()?.source;
+        const isOwn = sameId(customer.userid, source?.client?.userid);
+        // The prices that another record has brought are in that record's currency.
+        if (isOwn && !document) return this.bill(customer, source?.currency);
         // Of the one who came with it, only the name may be known. The document says the rest.
-        const isNamed =
-          customer.default_currency === undefined &&
-          sameId(customer.userid, source?.client?.userid);
-        const told = isNamed && document ? document : customer;
-        const own = isNamed ? source?.currency : customer.default_currency;
-        this.form.patchValue({
-          ...addressOf(told, 'billing'),
-          ...addressOf(told, 'shipping'),
-          currency: billedIn(own, this.known()) ?? null,
-        });
+        const isNamed = isOwn && customer.default_currency === undefined;
+        if (isNamed && document) this.bill(document, document.currency);
+        else this.bill(customer, customer.default_currency);
       },
     });
   }

@@ -90,3 +90,17 @@ describe('a stored document', () => {
     expect(document.removed_items).toEqual(['1', '2']);
   });
 });
+
+it.each([
+  ['begin', '0.00', '0.00', 'discount-type-percent'],
+  ['begin', '0.00', '5.00', 'discount-type-fixed'],
+  ['begin', '10.00', '2.50', 'discount-type-percent'],
+  ['take', '0.00', '0.00', 'discount-type-fixed'],
+] as const)(
+  'to %s a discount of %s percent and the amount %s chooses %s',
+  (way, discount_percent, discount_total, kind) => {
+    const { document } = opened();
+    document[way]({ ...STORED, discount_percent, discount_total });
+    expect(document.kind()).toBe(kind);
+  },
+);

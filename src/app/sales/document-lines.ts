@@ -31,6 +31,7 @@ export interface SalesForm {
     adjustment: FormControl<number | string | null>;
   };
   valueChanges: Observable<unknown>;
+  markAsDirty(): void;
   getRawValue(): { discount_type: DiscountType; adjustment: number | string | null };
 }
 
@@ -74,6 +75,8 @@ export class DocumentLines {
   /** A stored document, whose discount and adjustment stand in the form by now. */
   take(document: StoredDocument): void {
     this.begin(document);
+    // Without any discount, a stored one opens with an amount, and a new one with a percentage.
+    if (!this.discount()) this.kind.set('discount-type-fixed');
     this.replace(document);
     const [subTotal, total] = [readNumber(document.subtotal), readNumber(document.total)];
     if (subTotal === undefined || total === undefined) return;
@@ -96,25 +99,26 @@ export class DocumentLines {
   /** Another document's lines and discount, for a new one that is reckoned at once. */
   begin(document: StoredDocument): void {
     const percent = Number(document.discount_percent);
-    this.discount.set(percent || Number(document.discount_total) || 0);
-    this.kind.set(percent ? 'discount-type-percent' : 'discount-type-fixed');
+    const fixed = percent ? 0 : Number(document.discount_total);
+    this.discount.set(percent || fixed || 0);
+    this.kind.set(fixed ? 'discount-type-fixed' : 'discount-type-percent');
     this.lines.set((document.items ?? []).map(editableLine));
     this.recalculate();
   }
 
   add(line: Line): void {
-    this.lines.update((lines) => [...lines, line]);
+    this.write((lines) => [...lines, line]);
     this.recalculate();
   }
 
   change(position: number, line: Line): void {
     const before = this.lines()[position];
-    this.lines.update((lines) => lines.map((old, index) => (index === position ? line : old)));
+    this.write((lines) => lines.map((old, index) => (index === position ? line : old)));
     if (!before || !hasSameFigures(before, line)) this.recalculate();
   }
 
   remove(position: number): void {
-    this.lines.update((lines) => lines.filter((_, index) => index !== position));
+    this.write((lines) => lines.filter((_, index) => index !== position));
     this.recalculate();
   }
 
@@ -137,6 +141,12 @@ export class DocumentLines {
   /** What goes to the server beside the form and the lines. */
   sent() {
     return sentTotals(this.totals(), this.given());
+  }
+
+  /** Lines are no fields of the form, by which others tell that there is something to lose. */
+  private write(change: (lines: readonly Line[]) => readonly Line[]): void {
+    this.lines.update(change);
+    this.form.markAsDirty();
   }
 
   /** Something changed that the figures depend on. */

@@ -14,7 +14,7 @@ import { CustomerPage } from '../records/customer-page';
 import type { Kind } from '../records/kind';
 import type { OpenedRecord } from '../records/opened-record';
 import { Overlays } from '../records/overlays';
-import { Pdf, type PdfAnswer } from '../records/pdf';
+import { Pdf, type PdfAnswer, type PdfEntry } from '../records/pdf';
 import type { PlateButton } from '../records/plate';
 import type { ApiResult } from '../records/record-api.service';
 import { Requests } from '../records/requests';
@@ -44,6 +44,8 @@ export class DocumentRecord<T extends Shown> {
     private readonly api: DocumentCalls,
     private readonly opened: OpenedRecord<T>,
     private readonly screens: Screens<T>,
+    /** The entry that offers a choice of apps for the PDF, if not the usual one. */
+    private readonly offeringApps?: PdfEntry,
   ) {
     this.fileCalls = followedBy(opened, inject(AttachFileApiService).filesOf(kind.name, opened.id));
   }
@@ -56,7 +58,7 @@ export class DocumentRecord<T extends Shown> {
 
   openPdf(): void {
     const id = this.opened.id();
-    this.pdf.offer(this.api.getPDF(id), `${this.kind.name}_${id}.pdf`);
+    this.pdf.offer(this.api.getPDF(id), `${this.kind.name}_${id}.pdf`, this.offeringApps);
   }
 
   /** The key to that page may be missing in a row, and in a record that could not be read at first. */

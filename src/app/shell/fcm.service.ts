@@ -12,7 +12,8 @@ import { Device } from '../phone/device';
 import { Phone } from '../phone/phone';
 import { Push } from '../phone/push';
 import { answerTo } from '../records/answers';
-import { hasScreen } from './known-screens';
+import { Overlays } from '../records/overlays';
+import { screenAt } from './known-screens';
 import { isRecordScreen, OpenScreens } from './open-screens';
 
 /** What the CRM puts into a push notification. */
@@ -31,6 +32,7 @@ export class FcmService {
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
   private readonly screens = inject(OpenScreens);
+  private readonly overlays = inject(Overlays);
   private readonly session = inject(AuthenticationService);
   private readonly connections = inject(Connections);
   private readonly notifications = inject(NotificationApiService);
@@ -93,14 +95,18 @@ export class FcmService {
   private async follow({ action_url, domain, identifier }: PushPayload): Promise<void> {
     await Promise.all([this.phone.ready(), this.session.ready]);
     const address = rewriteCrmLink(action_url ?? '');
-    if (!action_url || !(await hasScreen(address))) return;
+    const known = action_url && (await screenAt(address));
+    if (!known) return;
     if (domain !== this.session.BASE_URL) {
       const sender = await this.findSender(domain, identifier);
       if (!sender || !(await this.session.switchAccount(sender))) return;
     }
-    await this.screens.closeSheets();
+    const hasRoom = await this.screens.makeRoom();
     if (action_url.includes('#taskid=')) sendAppEvent('admin:task_updated');
-    await this.navigateTo(address);
+    if (hasRoom) return this.navigateTo(address);
+    // A page would open beneath what somebody is writing.
+    const { record } = known;
+    if (record) void this.overlays.over(record.screen, { id: record.id });
   }
 
   private async findSender(

@@ -3,6 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter, type Subscription } from 'rxjs';
+import { pathOf } from '../core/addresses';
 import { AuthenticationService } from '../core/authentication.service';
 import { CommonApiService, holdsSomething, type MenuEntry } from '../core/common-api.service';
 import { Connections, type CrmConnection } from '../core/connections';
@@ -74,7 +75,7 @@ export class MenuContent {
   /** Runs at every confirmation, repeated ones included: the installation may be another one. */
   private signedIn(): void {
     const destination = this.push.takeDestination();
-    if (this.router.url === '/login') {
+    if (pathOf(this.router.url) === '/login') {
       void this.navigation.navigateRoot(destination, { replaceUrl: true });
     }
     // At the start the first screen has asked for them; whoever comes later gets what has changed since.

@@ -4,11 +4,19 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
+import { painted } from '../core/first-screen';
 import { sameId } from '../core/values';
+import { leaveField } from '../records/fields/end-field';
 import { Overlays } from '../records/overlays';
 import { closeMenu } from './back-button';
 
 type Page = NonNullable<ReturnType<IonRouterOutlet['getLastRouteView']>>;
+
+/** The control kit has no other way to the screens below the one in sight, nor to a change of screens. */
+interface Stack {
+  views: Page[];
+  runningTask?: Promise<unknown>;
+}
 
 /** Lists read themselves anew when another installation becomes the active one. */
 const isList = (address: string): boolean =>
@@ -24,11 +32,28 @@ const listBehind = (address: string): string => {
   return kind ? `/admin/${kind}/list` : '/admin/dashboard';
 };
 
-/** What somebody has written and not yet saved. */
-const WRITTEN = ':is(ion-modal, .ion-page:not(.ion-page-hidden)) .ng-dirty';
+/** What somebody has written and not yet saved: in a form, or where a screen says so itself. */
+const UNSAVED = ':is(.ng-dirty, .unsaved)';
+const WRITTEN = `:is(ion-modal, .ion-page:not(.ion-page-hidden)) ${UNSAVED}`;
 
-const openSheets = (notices: string) =>
-  ['modal', 'popover', 'action-sheet', 'alert'].map((kind) => `ion-${kind}:not(${notices})`).join();
+const isWrittenIn = (sheet: Element): boolean =>
+  sheet.matches('ion-modal') && !!sheet.querySelector(UNSAVED);
+
+/** The lowest first. */
+function openSheets(notices: string): HTMLIonModalElement[] {
+  const kinds = ['modal', 'popover', 'action-sheet', 'alert'];
+  const sheets = kinds.map((kind) => `ion-${kind}:not(${notices})`).join();
+  return [...document.querySelectorAll<HTMLIonModalElement>(sheets)];
+}
+
+async function close(sheets: HTMLIonModalElement[]): Promise<void> {
+  for (const sheet of sheets.reverse()) {
+    sheet.animated = false;
+    await sheet.dismiss(undefined, 'cancel');
+  }
+  const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
+  if (menu) void closeMenu(menu);
+}
 
 /** The open screens, and what lies over them. */
 @Injectable({ providedIn: 'root' })
@@ -47,7 +72,7 @@ export class OpenScreens {
       .pipe(filter((event) => event instanceof NavigationEnd))
       .subscribe(({ urlAfterRedirects }) => {
         const isLeft = urlAfterRedirects === '/login' || this.isRenewing;
-        if (isLeft) void this.closeSheets('.app-notice');
+        if (isLeft) void this.closeSheets();
       });
   }
 
@@ -56,17 +81,19 @@ export class OpenScreens {
   }
 
   /**
-   * Everything that lies over the screen, the side menu too, the topmost first, but for notices of updates.
-   * Those about a CRM's module go with that CRM; then only the ones about the app itself stay.
+   * Closes what lies over the screen, but for notices of updates, and no further than down to what somebody is
+   * writing. False when that still covers the screen.
    */
-  async closeSheets(notices: '.updates-alert' | '.app-notice' = '.updates-alert'): Promise<void> {
-    const sheets = [...document.querySelectorAll<HTMLIonModalElement>(openSheets(notices))];
-    for (const sheet of sheets.reverse()) {
-      sheet.animated = false;
-      await sheet.dismiss(undefined, 'cancel');
-    }
-    const menu = document.querySelector<HTMLIonMenuElement>('ion-menu.show-menu');
-    if (menu) void closeMenu(menu);
+  async makeRoom(): Promise<boolean> {
+    const sheets = openSheets('.updates-alert');
+    const written = this.session.isAuthenticated.value ? sheets.findLastIndex(isWrittenIn) : -1;
+    await close(sheets.slice(written + 1));
+    return written < 0;
+  }
+
+  /** Notices about a CRM's module go with that CRM; only the ones about the app itself stay. */
+  private closeSheets(): Promise<void> {
+    return close(openSheets('.app-notice'));
   }
 
   /**
@@ -74,6 +101,8 @@ export class OpenScreens {
    * when there is nothing to wait for, or nobody came.
    */
   private async renewSignIn(): Promise<boolean> {
+    // The screen whose request was refused has yet to show what it keeps.
+    await painted();
     // Whatever else is asked for meanwhile is refused as well.
     if (this.isRenewing) return true;
     const [{ url }, writer] = [this.router, this.session.auth?.data.staffid];
@@ -84,16 +113,17 @@ export class OpenScreens {
     this.isRenewing = false;
     if (!hasSignedIn) return this.router.url !== url;
     if (sameId(this.session.auth?.data.staffid, writer)) return true;
-    await this.closeSheets('.app-notice');
+    await this.closeSheets();
     await this.navigation.navigateRoot('/admin/dashboard');
     return true;
   }
 
   /** Leaves nothing open that knows a record by its number: another installation counts its own. */
   private async closeRecords(): Promise<void> {
-    await this.closeSheets('.app-notice');
-    // The control kit has no other way to the screens below the one in sight.
-    const stack: { views: Page[] } = this.outlet!['stackCtrl'];
+    // What is saved as its field is left still reaches its own installation.
+    leaveField();
+    await this.closeSheets();
+    const stack: Stack = this.outlet!['stackCtrl'];
     const top = this.outlet!.getLastRouteView();
     const isClosed = ({ url }: Page) => isRecordScreen(url);
     const below = stack.views.filter((page) => page !== top);
@@ -106,9 +136,21 @@ export class OpenScreens {
 
     // It stays in sight until the next screen stands.
     top.element.inert = true;
+    // Nobody gets to tap a row of the old installation in a list that slides in.
+    this.outlet!.animated = false;
+    try {
+      await this.leave(top);
+      // The kit takes a page away only after the router has arrived at the next.
+      while (stack.runningTask) await stack.runningTask;
+    } finally {
+      this.outlet!.animated = true;
+    }
+  }
+
+  private async leave({ url }: Page): Promise<void> {
     if (await this.outlet!.pop()) return;
     await this.navigation
-      .navigateRoot(listBehind(top.url))
+      .navigateRoot(listBehind(url))
       .catch(() => this.navigation.navigateRoot('/admin/dashboard'));
   }
 }

@@ -2,7 +2,7 @@ import { EnvironmentInjector, inject, Injectable } from '@angular/core';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { AuthenticationService } from '../core/authentication.service';
 import { DatabaseService } from '../core/database.service';
-import { atLeisure, later } from '../core/first-screen';
+import { atLeisure, later, PreloadInBackground } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
 import { SignIns } from '../core/sign-ins';
 import { StorageService } from '../core/storage.service';
@@ -17,6 +17,7 @@ import { Phone } from '../phone/phone';
 import { FcmService } from './fcm.service';
 import { MenuContent } from './menu-content';
 import { OpenScreens } from './open-screens';
+import { OVERLAY_SCREENS } from './overlay-screens';
 import { moveFocusWithScreens } from './screen-focus';
 
 /** What happens once at every start, when the first screen stands. */
@@ -36,6 +37,7 @@ export class StartUp {
   private readonly signIns = inject(SignIns);
   private readonly push = inject(FcmService);
   private readonly screens = inject(OpenScreens);
+  private readonly background = inject(PreloadInBackground);
   private readonly injector = inject(EnvironmentInjector);
 
   constructor() {
@@ -54,6 +56,7 @@ export class StartUp {
       this.chats.initializePlugin().catch((error) => console.error('No chat store', error));
       void this.updates.checkForUpdate();
     });
+    for (const screen of OVERLAY_SCREENS) void this.background.enqueue(screen);
     this.prepareLists().catch((error) => console.warn('The first list may take longer', error));
     this.badge.askPermission().catch((error) => console.warn('No icon badge', error));
   }

@@ -8,7 +8,6 @@ import { TavToastService } from '../core/toast.service';
 import { isOn } from '../core/values';
 import { Camera } from '../phone/camera';
 import { projectsOf } from '../projects/projects-tab';
-import { answerTo } from '../records/answers';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/fact';
 import { notesOf } from '../records/notes/notes-tab';
@@ -89,9 +88,11 @@ export class ViewPage {
   protected readonly preview = signal<string | undefined>(undefined);
 
   protected readonly back = () =>
-    this.navigation.navigateBack(
-      this.page() === 'staff' ? '/admin/staffs/list' : '/admin/dashboard',
-    );
+    this.screens.isOver
+      ? this.screens.close()
+      : this.navigation.navigateBack(
+          this.page() === 'staff' ? '/admin/staffs/list' : '/admin/dashboard',
+        );
 
   protected async takePhoto(): Promise<void> {
     let photo: string | undefined;
@@ -103,7 +104,7 @@ export class ViewPage {
     const file = photoFile(photo);
     if (!file) return this.toasts.show('please select image again', 'danger');
     this.preview.set(photo);
-    const answer = await answerTo(this.api.addProfileImage(this.id(), file));
+    const answer = await this.staff.answerTo(this.api.addProfileImage(this.id(), file));
     if (answer !== undefined) this.requests.tell(answer);
     // One that was refused isn't shown as if it were stored.
     if (!isAccepted(answer) || (await this.staff.load())) this.preview.set(undefined);

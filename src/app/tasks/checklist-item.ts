@@ -62,7 +62,7 @@ export class ChecklistItemRow {
   );
 
   /** What somebody writes: theirs until the server has taken or refused it, whatever arrives meanwhile. */
-  private readonly written = signal<string | undefined>(undefined);
+  protected readonly written = signal<string | undefined>(undefined);
   private readonly lost = computed(() => this.unsent()().get(String(this.item().id)));
   protected readonly shown = computed(
     () => this.written() ?? this.lost() ?? toLineBreaks(this.item().description),

@@ -10,7 +10,7 @@ import {
   omit,
 } from '../records/encoding';
 import { type ApiResult, RecordApiService } from '../records/record-api.service';
-import type { ChecklistTemplate, Task } from './task';
+import type { ChecklistTemplate, Task, TaskFile } from './task';
 
 /** What the editor of tasks sends. The lists are for new tasks: a stored one changes them one by one. */
 export interface TaskForm extends CustomFieldValues {
@@ -83,8 +83,8 @@ export class TaskApiService extends RecordApiService<Task> implements CommentCal
 
   duplicatedTask(value: TaskCopy): Observable<ApiResult> {
     // The one answer that calls the new record's id by another name.
-    return this.post<ApiResult & { new_task_id?: Id }>(formOf(value), '/copy').pipe(
-      map((answer) => ({ ...answer, insert_id: answer.new_task_id })),
+    return this.post<(ApiResult & { new_task_id?: Id }) | null>(formOf(value), '/copy').pipe(
+      map((answer) => ({ ...answer, insert_id: answer?.new_task_id })),
     );
   }
 
@@ -172,6 +172,10 @@ export class TaskApiService extends RecordApiService<Task> implements CommentCal
 
   deleteComment(id: Id): Observable<ApiResult> {
     return this.remove(`comment/${id}`);
+  }
+
+  getFiles(id: Id): Observable<TaskFile[]> {
+    return this.rows(`files/${id}`);
   }
 
   uploadFile(id: Id, file: File): Observable<ApiResult> {

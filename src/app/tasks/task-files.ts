@@ -28,7 +28,7 @@ import { TaskParts } from './task-parts';
     @for (row of files(); track row.id) {
       <app-swipe-row
         [canDelete]="session.hasPermission('tasks', 'delete')"
-        (open)="downloads.open('taskattachment', row.attachment_key, row.file_name)"
+        (open)="downloads.open('taskattachment', row.attachment_key, row)"
         (delete)="deleteFile(row)"
       >
         <img #picture [src]="pictureOf(row)" alt="" loading="lazy" (error)="replace(picture)" />

@@ -97,8 +97,8 @@ export class ViewPage {
   protected readonly unsentTexts: UnsentTexts = signal(new Map());
 
   private readonly isTiming = signal(false);
-  /** What the time went into, kept while the timer could not be stopped. */
-  private note = '';
+  /** What the time went into, kept from its first letter until the timer is stopped. */
+  protected readonly note = signal('');
   protected readonly buttons = computed<PlateButton[]>(() => [
     { label: 'edit_task', rank: 'edit', choose: () => this.screens.giveWayToEditor(this.id()) },
     this.timerButton(),
@@ -132,7 +132,7 @@ export class ViewPage {
     const request = this.api.timerTask(this.id(), timer_id, note).pipe(
       tap((answer) => {
         if (!isAccepted(answer)) return;
-        this.note = '';
+        this.note.set('');
         // Until the task has been read anew, nobody knows the id of the timer that runs.
         const is_timer_started = !timer_id && {};
         this.task.record.update((task) => task && { ...task, is_timer_started });
@@ -145,14 +145,17 @@ export class ViewPage {
 
   /** A timer stops with a word on what the time went into. */
   private async showNoteAlert(timer_id: Id): Promise<void> {
-    const answer = await this.alerts.ask<{ values: { note: string } }>({
+    const answer = await this.alerts.ask({
       header: this.texts.of('note'),
       backdropDismiss: false,
       inputs: [
         {
           name: 'note',
           type: 'textarea',
-          value: this.note,
+          value: this.note(),
+          attributes: {
+            onInput: ({ target }: Event) => this.note.set((target as HTMLTextAreaElement).value),
+          },
           placeholder: this.texts.of('timer_note_placeholder'),
         },
       ],
@@ -161,9 +164,7 @@ export class ViewPage {
         { text: this.texts.of('save'), role: 'save', handler: ({ note }) => !!note },
       ],
     });
-    if (answer?.role !== 'save') return;
-    this.note = answer.data!.values.note;
-    await this.timerTask(timer_id, this.note);
+    if (answer?.role === 'save') await this.timerTask(timer_id, this.note());
   }
 
   private openUpdateStatus(): void {

@@ -5,7 +5,7 @@ import type { Id } from '../core/values';
 import { formOf } from '../records/encoding';
 import { type ApiResult, isRefusal, RecordApiService, rowsOf } from '../records/record-api.service';
 import type { Department } from '../staffs/staff';
-import type { Ticket, TicketPriority, TicketService, TicketStatus } from './ticket';
+import type { Ticket, TicketFile, TicketPriority, TicketService, TicketStatus } from './ticket';
 
 export interface WithFiles {
   attachments?: readonly File[];
@@ -50,6 +50,18 @@ export class TicketApiService extends RecordApiService<Ticket> {
 
   markAsStatus(status: Id, id: Id): Observable<ApiResult> {
     return this.act(`mark_action_status/${status}/${id}`);
+  }
+
+  getFiles(id: Id): Observable<TicketFile[]> {
+    return this.rows(`files/${id}`);
+  }
+
+  uploadFile(id: Id, file: File): Observable<ApiResult> {
+    return this.post(formOf({ file }), `/files/${id}`);
+  }
+
+  deleteFile(id: Id): Observable<ApiResult> {
+    return this.ask(this.http.delete<ApiResult>(`${this.path}/files/${id}`));
   }
 
   private lookUp<R>(list: string): Observable<R[]> {

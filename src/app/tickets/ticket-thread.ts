@@ -43,7 +43,7 @@ interface Entry extends TicketMessage {
           </p>
           <div class="message written" [innerHTML]="entry.message | written"></div>
           @for (file of entry.attachments; track file.id) {
-            <button type="button" (click)="downloads.open('ticket', file.id, file.file_name)">
+            <button type="button" (click)="downloads.open('ticket', file.id, file)">
               <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />
               <bdi>{{ file.file_name }}</bdi>
             </button>

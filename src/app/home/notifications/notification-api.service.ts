@@ -28,8 +28,12 @@ export class NotificationApiService {
   private readonly toasts = inject(TavToastService);
   private readonly path = '/vandrix/v1/notifications';
 
-  get({ limit, offset }: ListQuery): Observable<Notification[]> {
-    const address = `${this.path}/?limit=${limit}&offset=${offset}`;
+  /** A page of them, or the one of an id, which comes as a list, too. */
+  get(asked: ListQuery | Id): Observable<Notification[]> {
+    const address =
+      typeof asked === 'object'
+        ? `${this.path}/?limit=${asked.limit}&offset=${asked.offset}`
+        : `${this.path}/${encodeURIComponent(asked)}`;
     return this.requests.ask(this.http.get<Notification[] | Refusal | null>(address)).pipe(
       map((answer) => {
         if (Array.isArray(answer) || isRefusal(answer)) return rowsOf(answer);

@@ -35,6 +35,8 @@ export interface FileCalls {
   toggle?: (file: Attachment) => Observable<ApiResult>;
   /** The server tells when something was last said of a file. */
   hasActivity?: boolean;
+  /** A file opens with a choice of apps. */
+  offersApps?: boolean;
 }
 
 @Injectable({ providedIn: 'root' })
@@ -52,6 +54,11 @@ export class AttachFileApiService {
       delete: ({ id }) => this.deleteAttachment(id, type),
       toggle: ({ id }) => this.misc.toggleFileVisibility(id),
     };
+  }
+
+  visibleToCustomerStatus(attachment_id: Id, status: 0 | 1): Observable<ApiResult> {
+    const address = `/vandrix/v1/attachment/visible_to_customer/${attachment_id}/${status}`;
+    return this.requests.ask(this.http.get<ApiResult>(address));
   }
 
   private addAttachment(type: SalesDocument, rel_id: Id, file: File): Observable<UploadAnswer> {

@@ -23,7 +23,7 @@ import { DownloadApiService } from './download-api.service';
           <app-swipe-row
             class="flat"
             [canDelete]="!!calls().delete"
-            (open)="downloads.open(calls().folder, file[calls().key]!, file.file_name)"
+            (open)="downloads.open(calls().folder, file[calls().key]!, file, calls().offersApps)"
             (delete)="delete(file)"
           >
             <img [src]="pictures.getMimeIcon(file.filetype)" alt="" />

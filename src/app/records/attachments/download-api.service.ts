@@ -18,6 +18,11 @@ export type DownloadFolder =
   | 'lead_attachment'
   | 'expense';
 
+interface NamedFile {
+  file_name: string;
+  filetype?: string | null;
+}
+
 @Injectable({ providedIn: 'root' })
 export class DownloadApiService {
   private readonly http = inject(HttpClient);
@@ -30,14 +35,25 @@ export class DownloadApiService {
     return this.requests.ask(this.http.get(address, { responseType: 'blob' }));
   }
 
-  /** Downloads a file and shows it with the phone's app for its type. */
-  async open(folder: DownloadFolder, key: Id, name: string): Promise<void> {
+  /** Nothing when the file can't be had; the user has been told by then. */
+  async bytesOf(folder: DownloadFolder, key: Id): Promise<Blob | undefined> {
     const bytes = await answerTo(this.get(folder, key));
+    const refusal = bytes && (await refusalIn(bytes));
+    return refusal ? void this.requests.tell(refusal) : bytes;
+  }
+
+  /** Downloads a file and shows it with the phone's app for its type, or with one that the user chooses. */
+  async open(
+    folder: DownloadFolder,
+    key: Id,
+    { file_name, filetype }: NamedFile,
+    offersApps = false,
+  ): Promise<void> {
+    const bytes = await this.bytesOf(folder, key);
     if (!bytes) return;
-    const refusal = await refusalIn(bytes);
-    if (refusal) return this.requests.tell(refusal);
-    await this.files.saveAndOpen(bytes, name).catch((error) => {
-      console.error(`Could not open ${name}`, error);
+    const opening = { contentType: filetype || undefined, offersApps };
+    await this.files.saveAndOpen(bytes, file_name, opening).catch((error) => {
+      console.error(`Could not open ${file_name}`, error);
       this.requests.tell({});
     });
   }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { type TextKey, TextPipe } from '../../core/texts';
+import { toLineBreaks } from '../encoding';
 import { Fact } from '../fact';
 
 /** What the fields hold that the CRM's administrators have added, as a card on the record. */
@@ -14,7 +15,7 @@ import { Fact } from '../fact';
           <h2 class="heading">{{ heading | text }}</h2>
         }
         @for (field of fields(); track $index) {
-          <app-fact class="whole" [caption]="field.label" [value]="field.value" />
+          <app-fact class="whole" [caption]="field.label" [value]="toLineBreaks(field.value)" />
         }
       </div>
     }
@@ -23,10 +24,14 @@ import { Fact } from '../fact';
     :host {
       display: contents;
     }
+    app-fact {
+      white-space: pre-line;
+    }
   `,
 })
 export class CustomFacts {
   /** A record brings them as `customfields`. */
   readonly fields = input.required<readonly { label: string; value: string }[] | undefined>();
   readonly heading = input<TextKey>();
+  protected readonly toLineBreaks = toLineBreaks;
 }

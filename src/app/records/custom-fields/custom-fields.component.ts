@@ -10,6 +10,7 @@ import { DateTimePipe } from '../../core/formats/pipes';
 import { SettingsHelper } from '../../core/settings-helper';
 import { type Id, isOn } from '../../core/values';
 import { answerTo, Overdue } from '../answers';
+import { toLineBreaks } from '../encoding';
 import type { Choice } from '../fields/choice';
 import { ColourField } from '../fields/colour-field';
 import { DateField } from '../fields/date-field';
@@ -139,8 +140,12 @@ export class CustomFieldsComponent {
     this.custom_fields.set(definitions ?? []);
   }
 
-  protected choicesOf({ options }: CustomFieldDefinition): Choice[] {
-    return (options ?? []).map((text) => ({ value: text, text }));
+  /** What a record has chosen of several stays among them, also when it is no longer offered. */
+  protected choicesOf({ type, options, value }: CustomFieldDefinition): Choice[] {
+    const offered = options ?? [];
+    const isRetired = (text: string) => !offered.some((option) => String(option) === String(text));
+    const retired = type === 'multiselect' ? chosenIn(offered, value).filter(isRetired) : [];
+    return [...offered, ...retired].map((text) => ({ value: text, text }));
   }
 
   protected textType({ type }: CustomFieldDefinition) {
@@ -163,6 +168,8 @@ export class CustomFieldsComponent {
         ]);
         return new FormGroup(Object.fromEntries(boxes));
       }
+      case 'textarea':
+        return new FormControl(value && toLineBreaks(text), rules);
       case 'date_picker':
         return new FormControl(this.dates.transform(text), rules);
       case 'date_picker_time':
@@ -176,7 +183,13 @@ export class CustomFieldsComponent {
 /** Several choices arrive as a list, or joined by commas, which may stand in an option, too. */
 function chosenIn(options: string[], value: CustomFieldDefinition['value']): string[] {
   if (Array.isArray(value)) return value.map(String);
-  const spaced = (text: string) => `,${text.replace(/,\s+/g, ',')},`;
-  const chosen = spaced(String(value ?? ''));
-  return options.filter((option) => chosen.includes(spaced(option)));
+  const partsOf = (text: unknown) =>
+    String(text ?? '')
+      .split(',')
+      .map((part) => part.trim())
+      .filter(Boolean);
+  const joined = (text: unknown) => `,${partsOf(text).join()},`;
+  const offered = options.filter((option) => joined(value).includes(joined(option)));
+  const known = offered.flatMap(partsOf);
+  return [...offered, ...partsOf(value).filter((part) => !known.includes(part))];
 }

@@ -64,6 +64,8 @@ export class ChoiceField {
   /** Each choice stands in a line of its own, where all of them have to be read. */
   readonly isInLines = input(false);
   readonly canSearch = input(true);
+  /** The search has the focus as the list opens, which brings the phone's keyboard. */
+  readonly startsInSearch = input(false);
   /** What stands at the foot of the list; without one, a tap chooses and closes. */
   readonly foot = input<ChoiceFoot>();
   /** Looks for choices elsewhere, as the user types. */
@@ -91,6 +93,7 @@ export class ChoiceField {
         chosen: this.field.value(),
         isMultiple: this.isMultiple(),
         canSearch: this.canSearch(),
+        startsInSearch: this.startsInSearch(),
         foot: this.foot(),
         lookUp: this.lookUp(),
       },

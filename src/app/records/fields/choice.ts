@@ -12,8 +12,9 @@ export interface Choice {
 /** Looks for choices elsewhere. Without an answer, those that are offered stay. */
 export type LookUp = (text: string) => Promise<readonly Choice[] | undefined>;
 
-/** What stands at the foot of such a list. */
-export type ChoiceFoot = 'select' | 'clear_and_select' | 'clear_and_apply';
+/** What stands at the foot of such a list. Of several choices "all" are cleared, unless it is `brief`. */
+export type ChoiceFoot =
+  'select' | 'clear_and_select' | 'clear_and_apply' | 'brief_clear_and_apply';
 
 /** What such a list closes with. */
 export interface Chosen {

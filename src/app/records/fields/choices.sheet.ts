@@ -56,11 +56,13 @@ export class ChoicesSheet {
   readonly chosen = input<unknown>();
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
+  readonly startsInSearch = input(false);
   readonly foot = input<ChoiceFoot>();
   readonly lookUp = input<LookUp>();
 
   protected readonly followArrowKeys = followArrowKeys;
   private readonly content = viewChild.required(IonContent);
+  private readonly searchBar = viewChild(SearchBar);
   private turn = 0;
   private readonly searched = signal('');
   protected readonly isLookingUp = signal(false);
@@ -85,6 +87,11 @@ export class ChoicesSheet {
 
   private readonly room = linkedSignal({ source: this.found, computation: () => STRETCH });
   protected readonly shown = computed(() => this.found().slice(0, this.room()));
+
+  /** What is still out of sight can't take the focus. */
+  ionViewDidEnter(): void {
+    if (this.startsInSearch()) this.searchBar()?.focus();
+  }
 
   protected more({ target }: { target: { complete(): void } | null }): void {
     this.room.update((room) => room + STRETCH);

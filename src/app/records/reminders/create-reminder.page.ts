@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, effect, inject, input } f
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { Texts } from '../../core/texts';
-import type { Id } from '../../core/values';
+import { type Id, isOn } from '../../core/values';
 import { offered } from '../answers';
 import { toLineBreaks } from '../encoding';
 import { ChoiceField } from '../fields/choice-field';
@@ -69,6 +69,7 @@ export class CreateReminderPage {
     this.form.patchValue({
       staff: reminder.staff,
       description: toLineBreaks(reminder.description),
+      notify_by_email: isOn(reminder.notify_by_email) || 0,
     });
   }
 

@@ -19,6 +19,7 @@ export interface Reminder {
   staff: Id;
   description?: string | null;
   isnotified?: Flag;
+  notify_by_email?: Flag;
   firstname: string;
   lastname: string;
   profile_url?: string;

@@ -36,6 +36,11 @@ export class TemplateApiService {
     return `/vandrix/${isNewer ? 'v2' : 'v1'}/templates`;
   }
 
+  get(id: Id): Observable<Template | Refusal> {
+    const address = `${this.path}/${encodeURIComponent(id)}`;
+    return this.requests.ask(this.http.get<Template | Refusal>(address));
+  }
+
   search(query: ListQuery = {}): Observable<Template[]> {
     const address = `${this.path}/search?${writeQuery(query)}`;
     return this.requests.ask(this.http.get<Template[] | Refusal>(address)).pipe(map(rowsOf));
