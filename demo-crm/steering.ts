@@ -18,6 +18,7 @@ const ORDERS: Record<string, Steering> = {
   },
   calm: (crm) => crm.troubles.end(),
   settings: (crm, values) => void Object.assign(crm.settings, values),
+  change: (crm, { kind, id, values }) => void Object.assign(crm.find(kind, id)!, values),
   fill: (crm, { kind, count }) => crm.fill(String(kind), Number(count)),
   code: (crm, { staffid }) => ({ code: crm.issueCode(String(staffid)) }),
   expire: (crm, { staffid }) => crm.closeSessions(String(staffid)),

@@ -96,6 +96,11 @@ export class Crm {
     return this.ask(kind);
   }
 
+  /** Writes into a stored record, also what no editor can, such as somebody's rights. */
+  change(kind: string, id: unknown, values: Row): Promise<unknown> {
+    return this.ask('change', { kind, id, values });
+  }
+
   /** Copies records of a kind until there are so many. */
   fill(kind: string, count: number): Promise<unknown> {
     return this.ask('fill', { kind, count });
