@@ -65,8 +65,11 @@ test('what could not be read in a dead spot comes with the network', async ({
   await app.start('/admin/invoices/list');
   // An app that still starts has more to say to that, and the last word stands.
   await expect(app.row('INV').first()).toBeVisible();
-  await network.goAway();
-  await expect(app.toast('You are currently offline')).toBeVisible();
+  // On a busy machine the message may have passed by the time that the browser has answered.
+  await Promise.all([
+    expect(app.toast('You are currently offline')).toBeVisible(),
+    network.goAway(),
+  ]);
   await app.button('Filters').click();
   await expect(app.toast('No internet connection available.')).toBeVisible();
   await network.comeBack();

@@ -180,8 +180,10 @@ export class App {
     await this.page.getByRole('dialog').getByRole('button', { name: entry, exact: true }).click();
   }
 
+  /** Of the uppermost screen: its tabs may come with its record, and one beneath may have their like. */
   async showTab(name: string): Promise<void> {
-    await this.onTop(this.page.getByRole('tab', { name, exact: true })).click();
+    const screen = this.page.locator('ion-split-pane, ion-modal').last();
+    await this.onTop(screen.getByRole('tab', { name, exact: true })).click();
   }
 
   async confirmDelete(answer: 'Cancel' | 'Delete' = 'Delete'): Promise<void> {

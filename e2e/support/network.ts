@@ -1,7 +1,14 @@
-import type { CDPSession, Page } from '@playwright/test';
+import { type CDPSession, expect, type Page } from '@playwright/test';
 
 const OUTSIDE = ['crm', 'maker', 'assistant'].map((world) => `http://*:*/${world}/*`);
 const UNLIMITED = { latency: 0, downloadThroughput: -1, uploadThroughput: -1 };
+
+/** Runs in the page. Any answer will do. */
+const reachesOutside = () =>
+  fetch('/maker/anything').then(
+    () => true,
+    () => false,
+  );
 
 /** The phone's network. Without it the app itself is still there, and only the world outside is gone. */
 export class Network {
@@ -36,6 +43,9 @@ export class Network {
         ...UNLIMITED,
       })),
     });
+    // A busy browser follows the rule some time after it has agreed to. Told of a network that isn't there yet,
+    // the app would ask in vain.
+    if (!offline) await expect.poll(() => this.page.evaluate(reachesOutside)).toBe(true);
     await browser.send('Network.overrideNetworkState', { offline, ...UNLIMITED });
     // What the app says to it comes before what it says to anything that follows.
     await this.page.waitForFunction((offline) => navigator.onLine !== offline, offline);
