@@ -4,6 +4,7 @@ import type { Crm } from './support/crm.ts';
 import { expect, jonas, maren, test } from './support/test.ts';
 
 const OPEN = '1';
+const CLOSED = '2';
 const VOID = '3';
 
 const sumOn = (app: App, name: string) =>
@@ -334,6 +335,22 @@ test('a customer gets a credit note, and loses it again', async ({ app, page, cr
   await app.chooseFrom('More', 'Delete');
   await expect(page.getByRole('tab', { name: 'Contacts' })).toBeVisible();
   await expect(row).toBeHidden();
+});
+
+test('credit notes are found by their status and by who wrote them', async ({ app, page, crm }) => {
+  const found = (await crm.rows('credit_notes'))
+    .filter(({ status, addedfrom }) => status === CLOSED && addedfrom === jonas.staffid)
+    .map(({ credit_note_number }) => credit_note_number);
+  await app.remember(crm, maren);
+  await app.start('/admin/credit_notes/list');
+  await app.button('Filters').click();
+  await app.button('Closed').click();
+  await page.getByRole('button', { name: 'Sale Agent' }).click();
+  await page.getByRole('checkbox', { name: jonas.email }).click();
+  await app.button('Apply').click();
+  await app.button('Show Results').click();
+  await expect(app.row('CN-').first()).toBeVisible();
+  await expect.poll(() => app.rowTitles()).toEqual(found.sort());
 });
 
 test('who may only look is offered no more', async ({ app, page, crm }) => {

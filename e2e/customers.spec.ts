@@ -1,3 +1,5 @@
+import type { Row } from '../demo-crm/installation.ts';
+import { plain } from '../demo-crm/query.ts';
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
@@ -155,6 +157,45 @@ test.describe('among the customers', () => {
       ...before,
       website,
     });
+  });
+
+  test('some are found by their state, their groups and their records', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const customers = await crm.rows('customers');
+    const having = async (kind: string, status: string) => {
+      const owners = (await crm.rows(kind))
+        .filter((row) => row['status'] === status && row['rel_type'] !== 'lead')
+        .map((row) => row['clientid'] ?? row['rel_id']);
+      return ({ userid }: Row) => owners.includes(userid);
+    };
+    const filters: [field: string, choice: string, fits: (customer: Row) => boolean][] = [
+      ['Status', 'Inactive', ({ active }) => active === '0'],
+      ['Groups', 'VIP', ({ groups_in }) => groups_in.includes('3')],
+      ['Invoices', 'Partially Paid', await having('invoices', '3')],
+      ['Estimates', 'Declined', await having('estimates', '3')],
+      ['Projects', 'Finished', await having('projects', '5')],
+      ['Proposals', 'Sent', await having('proposals', '4')],
+      // The CRM knows no such state, and would find nobody.
+      ['Status', 'All', () => true],
+    ];
+    await app.isAt('Customers');
+    for (const [field, choice, fits] of filters) {
+      await app.button('Filters').click();
+      await app.button('Reset').click();
+      await page.locator('app-filters').getByRole('button', { name: field }).click();
+      await page.locator('app-choices-sheet').getByText(choice, { exact: true }).click();
+      await app.button('Apply').click();
+      await app.button('Show Results').click();
+      const firstPage = customers
+        .filter(fits)
+        .map(({ company }) => company as string)
+        .sort((a, b) => (plain(a) < plain(b) ? -1 : 1))
+        .slice(0, 20);
+      await expect(app.row('').locator('.row-title'), `${field}: ${choice}`).toHaveText(firstPage);
+    }
   });
 
   test('one is switched off when the CRM agrees', async ({ app, crm, network }) => {

@@ -1,7 +1,7 @@
 import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
-import { expect, jonas, maren, test, tobias } from './support/test.ts';
+import { expect, jonas, maren, priya, test, tobias } from './support/test.ts';
 
 const EURO = '2';
 const SENT = '2';
@@ -67,6 +67,12 @@ test('an offer is written, accepted and billed', async ({ app, page, crm }) => {
 
   await app.chooseFrom('More', 'Mark as Accepted');
   await expect(app.status).toHaveText('Accepted');
+  await app.showTab('Activity Log');
+  await expect(page.locator('app-activity-tab li')).toHaveText([
+    /marked the estimate as Accepted/,
+    /created the estimate/,
+  ]);
+  await app.showTab('Estimate');
   await app.chooseFrom('Create', 'Create Invoice');
   await app.isAt('Edit Invoice');
   const { invoiceid } = await estimateThat(crm, ({ id }) => id === written['id']);
@@ -168,11 +174,15 @@ test("a customer's estimate is copied, and the copy stays among theirs", async (
   );
 });
 
-test('the lines of an estimate become the tasks of a project', async ({ app, page, crm }) => {
+test('the ticked lines of an estimate become the tasks of a project', async ({
+  app,
+  page,
+  crm,
+}) => {
   await app.remember(crm, maren);
   const estimate = await estimateThat(
     crm,
-    ({ project_id, items }) => !Number(project_id) && items.length > 1,
+    ({ project_id, items }) => !Number(project_id) && items.length > 2,
   );
   await open(app, estimate);
   // The settings, which also tell the version of the CRM, bring this way of writing dates.
@@ -180,6 +190,10 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
   await app.chooseFrom('More', 'Convert to Project');
   await page.getByLabel('Project Name').fill('Refit');
   await app.choose('Billing Type', 'Fixed Rate');
+  const lines = page.locator('.card.line');
+  await lines.nth(1).getByRole('checkbox').click();
+  await lines.nth(2).getByRole('button', { name: 'Assign Members' }).click();
+  await page.getByRole('radio', { name: priya.name }).click();
   await app.button('Save').click();
   await expect(page.getByRole('heading', { name: 'Refit' })).toBeVisible();
   await app.button('Back').last().click();
@@ -191,13 +205,17 @@ test('the lines of an estimate become the tasks of a project', async ({ app, pag
   const tasks = (await crm.rows('tasks')).filter(
     ({ rel_type, rel_id }) => rel_type === 'project' && rel_id === project!['id'],
   );
-  expect(tasks).toHaveLength(estimate['items'].length);
   const people = await crm.rows('task_assignees');
-  for (const task of tasks) {
-    expect(people).toContainEqual(
-      expect.objectContaining({ taskid: task['id'], staffid: maren.staffid }),
-    );
-  }
+  const teamOf = ({ id }: Row) =>
+    people.filter(({ taskid }) => taskid === id).map(({ staffid }) => staffid);
+  const [first, , third, ...others] = (estimate['items'] as Row[]).map(
+    (line) => line['description'],
+  );
+  expect(tasks.toReversed().map((task) => [task['name'], ...teamOf(task)])).toEqual([
+    [first, maren.staffid],
+    [third, priya.staffid],
+    ...others.map((name) => [name, maren.staffid]),
+  ]);
 });
 
 test('who may only look bills, converts, copies and marks nothing', async ({ app, page, crm }) => {

@@ -116,6 +116,8 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await pick.setInputFiles(file('Receipt 7.pdf'));
 
   await page.getByRole('tab', { name: 'Advanced Options' }).click();
+  await page.getByRole('button', { name: 'Tax 2' }).click();
+  await page.getByRole('radio', { name: 'City tax' }).click();
   await app.pick('Payment Mode', 'Cash');
   await app.choose('Repeat every', 'Custom');
   const count = page.getByRole('spinbutton', { name: 'Repeat every' });
@@ -147,6 +149,7 @@ test('an expense is recorded with its receipt, and billed to the customer once',
     billable: '1',
     paymentmode: '3',
     tax: '0',
+    tax2: '3',
     clientid: customer['userid'],
     project_id: project['id'],
     repeat_every: '2',

@@ -136,6 +136,8 @@ test.describe('the to-dos', () => {
     await expect(app.toast('An unknown error occurred')).toBeVisible();
     await joiner.click();
     await expect(joiner).toBeChecked();
+    await joiner.click();
+    await expect(joiner).not.toBeChecked();
 
     const row = app.row('Call the joiner');
     await app.deleteRow(row, 'Cancel');
@@ -178,7 +180,11 @@ test.describe('the notifications', () => {
     await app.page.getByRole('button', { name: 'Notifications' }).click();
   });
 
-  test('count as read when the CRM has taken it in', async ({ app, page, crm }) => {
+  test('count as read, or as unread again, when the CRM has taken it in', async ({
+    app,
+    page,
+    crm,
+  }) => {
     const unread = await unreadOf(crm, maren);
     await crm.trouble({ on: 'mark_as/', refusal: 'Read it first', times: 1 });
     const row = page.locator('app-notifications app-swipe-row').first();
@@ -188,6 +194,19 @@ test.describe('the notifications', () => {
     await app.chooseBehind(row, 'Read');
     await expect(row.getByRole('img', { name: 'Read', exact: true })).toBeVisible();
     expect(await unreadOf(crm, maren)).toHaveLength(unread.length - 1);
+    await app.chooseBehind(row, 'Unread');
+    await expect(row.getByRole('img', { name: 'Unread' })).toBeVisible();
+    expect(await unreadOf(crm, maren)).toEqual(unread);
+  });
+
+  test('go on with the older ones', async ({ page, crm }) => {
+    const texts = page.locator('app-notifications app-swipe-row .text');
+    const own = (await crm.rows('notifications'))
+      .filter(({ touserid }) => touserid === maren.staffid)
+      .map(({ text }) => text.replace(/<\/?b>/g, '').replaceAll('&amp;', '&'));
+    await expect(texts).toHaveText(own.slice(0, 15));
+    await texts.last().scrollIntoViewIfNeeded();
+    await expect(texts).toHaveText(own.slice(0, 30));
   });
 
   test('come back when they could not all be marked', async ({ app, page, crm, phone }) => {

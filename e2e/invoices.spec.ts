@@ -43,6 +43,8 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
   expect(mail!.values['email_template_custom']).toContain('customer,</p><p>please');
   expect(mail!.values).toMatchObject({ attach_pdf: 'true', attach_statement: 'false' });
 
+  const today = new Date().toLocaleDateString('de', { dateStyle: 'medium' });
+  const otherDay = today.startsWith('15') ? '16' : '15';
   const pay = async (amount?: string) => {
     await app.button('Payment').click();
     await page.locator('ion-select').click();
@@ -51,6 +53,9 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
     await page.getByRole('radio').click();
     await app.button('OK').click();
     if (amount) {
+      await page.getByRole('button', { name: 'Payment Date' }).click();
+      await page.getByRole('button', { name: new RegExp(` ${otherDay}$`) }).click();
+      await app.button('OK').click();
       await page.getByLabel('Leave a note').fill('Brought along.');
       await page.getByRole('checkbox', { name: 'Do not send' }).click();
       await page.getByLabel('Amount Received').fill(String(Number(draft['total']) + 0.01));
@@ -66,7 +71,6 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
   await expect(app.status).toHaveText('Paid');
   await expect(app.button('Payment')).toBeDisabled();
 
-  const today = new Date().toLocaleDateString('de', { dateStyle: 'medium' });
   const sent = await crm.requests('v1/payments', 'POST');
   const rest = Number((draft['total'] - 10.5).toFixed(2));
   expect(
@@ -75,7 +79,7 @@ test('an invoice is sent, and paid in two parts', async ({ app, page, crm }) => 
       ...[date, note, do_not_send_email_template],
     ]),
   ).toEqual([
-    [10.5, today, 'Brought along.', 'true'],
+    [10.5, otherDay + today.slice(2), 'Brought along.', 'true'],
     [rest, today, '', 'false'],
   ]);
   await page.getByRole('tab', { name: 'Payments' }).click();
@@ -167,11 +171,17 @@ test('files are attached to an invoice, shown to the customer and deleted', asyn
   await app.button('More').click();
   await app.button('Attach File').click();
   const plan = { name: 'Plan.png', mimeType: 'image/png', buffer: Buffer.from('a picture') };
+  // An upload says "success" where everything else says "status".
+  const refusal = { success: false, message: 'The disk is full.' };
+  await crm.trouble({ on: 'upload_sales_file', json: refusal, times: 1 });
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(page.locator('.tav-toast-danger').getByText(refusal.message)).toBeVisible();
+
   const upload = await crm.hold('upload_sales_file');
   await page.locator('input[type=file]').setInputFiles(plan);
   await upload.arrived;
   // Whoever doesn't wait for it finds the file on the invoice all the same.
-  await app.button('Close').click();
+  await page.locator('app-attach-file').getByRole('button', { name: 'Close' }).click();
   await upload.release();
   const file = app.row('Plan.png');
   const toShow = file.getByRole('switch', { checked: false });

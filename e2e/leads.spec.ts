@@ -55,12 +55,14 @@ test('a lead is written, changed and won', async ({ app, page, crm }) => {
   await expect(app.button('Save')).toBeDisabled();
   await page.getByLabel('Last Name').fill('Quill');
   await page.getByLabel('Email').fill('office@quill.example');
+  await page.getByRole('checkbox', { name: 'Send SET password email' }).click();
   await app.button('Save').click();
   await app.button('View Customer').click();
   await expect(app.button('Edit Customer')).toBeVisible();
   const [request] = await crm.requests('convert_to_customer');
   expect(request!.values).toMatchObject({
     original_lead_email: 'ada@quill.example',
+    send_set_password_email: 'true',
     donotsendwelcomeemail: '',
   });
 });
@@ -76,12 +78,16 @@ test('a lead that was won is not won twice, though it can not be read', async ({
   await app.button('Convert to customer').click();
   await page.getByLabel('First Name').fill('Ada');
   await page.getByLabel('Last Name').fill('Quill');
+  await page.getByRole('checkbox', { name: 'Do not send welcome email' }).click();
   await crm.trouble({ on: `v1/leads/${id}`, status: 500 });
   await app.button('Save').click();
   await expect(app.toast(/Internal Server Error/)).toBeVisible();
   await app.isAt('View Lead');
   await expect(app.button('Edit Lead')).toBeVisible();
   await expect(app.button('Convert to customer')).toBeHidden();
+  expect(await crm.requests('convert_to_customer')).toMatchObject([
+    { values: { send_set_password_email: '', donotsendwelcomeemail: 'true' } },
+  ]);
 });
 
 test('a lead that a colleague has won is not won again', async ({ app, page, crm }) => {

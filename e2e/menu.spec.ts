@@ -69,7 +69,11 @@ test('everybody hears when the network goes and comes back', async ({ app, page,
   await expect(app.toast('Your internet connection was restored')).toBeVisible();
 });
 
-test("an add-on's list is searched by the filters of estimates", async ({ app, page, crm }) => {
+test("an add-on's list is searched by the filters of estimates, and leads to these", async ({
+  app,
+  page,
+  crm,
+}) => {
   await app.remember(crm, maren);
   await app.start('/admin/dynamic-list/field_service/estimate_requests');
   await app.isAt('Estimate Requests');
@@ -80,4 +84,16 @@ test("an add-on's list is searched by the filters of estimates", async ({ app, p
   const filters = { status: [4], sale_agent: '' };
   const sent = `filters=${encodeURIComponent(JSON.stringify(filters))}`;
   await expect.poll(async () => (await asked()).at(-1)?.path).toContain(sent);
+
+  const { id, estimate_number } = (await crm.rows('estimate_requests')).filter(
+    ({ status }) => status === '4',
+  )[1]!;
+  await app.row(estimate_number).click();
+  await app.isAt('View estimate');
+  await expect(page).toHaveURL(`/admin/estimates/view/${id}`);
+  await expect(page.getByRole('heading', { name: estimate_number })).toBeVisible();
+  await page.goBack();
+  await app.isAt('Estimate Requests');
+  await app.chooseBehind(app.row(estimate_number), 'Edit');
+  await expect(page).toHaveURL(`/admin/estimates/edit/${id}`);
 });

@@ -5,14 +5,24 @@ import { expect, jonas, maren, test } from './support/test.ts';
 
 const PARTIALLY_PAID = '3';
 
+const inGerman = (date: Date) => date.toLocaleDateString('de', { dateStyle: 'medium' });
+
 test('a payment is read, downloaded and corrected', async ({ app, page, crm }) => {
   await crm.writeGermanDates();
   const payment = (await crm.rows('payments')).at(-1)!;
+  // The money had come weeks before somebody recorded it.
+  const recorded = new Date(payment['daterecorded']);
+  const paid = new Date(recorded.getFullYear(), recorded.getMonth(), recorded.getDate() - 40);
+  await crm.does(maren, 'PUT', `payments/${payment['id']}`, { date: inGerman(paid) });
   await app.startAs(maren, crm);
   await app.chooseInMenu('Payments');
   const row = app.row(`#${payment['id']} -`);
+  await expect(row.locator('app-date-block strong')).toHaveText(inGerman(recorded).slice(0, 2));
   await row.click();
   await expect(page.getByRole('heading', { name: 'Payment Receipt' })).toBeVisible();
+  await expect(page.locator('.receipt dl div', { hasText: 'Payment Date' })).toContainText(
+    inGerman(recorded),
+  );
 
   await crm.trouble({ on: 'payments/pdf', refusal: 'The printer is busy.', times: 1 });
   await app.button('Download').click();
@@ -29,16 +39,17 @@ test('a payment is read, downloaded and corrected', async ({ app, page, crm }) =
   await page.getByLabel('Transaction ID').fill('TR-88213');
   // "Go" on the phone's keyboard: there is more to correct.
   await page.getByLabel('Transaction ID').press('Enter');
-  const [year, month, day] = payment['date'].split('-');
   await page.getByRole('button', { name: 'Payment Date' }).click();
-  await expect(page.locator('ion-datetime .calendar-day-active')).toHaveText(String(Number(day)));
+  await expect(page.locator('ion-datetime .calendar-day-active')).toHaveText(
+    String(paid.getDate()),
+  );
   await app.button('Cancel').click();
   await app.button('Update').click();
   await expect(page.getByText('TR-88213').filter({ visible: true })).toBeVisible();
-  const [sent] = await crm.requests('v1/payments', 'PUT');
+  const sent = (await crm.requests('v1/payments', 'PUT')).at(-1);
   expect(sent!.values).toMatchObject({
     paymentmode: payment['paymentmode'],
-    date: `${day}.${month}.${year}`,
+    date: inGerman(paid),
   });
   await app.button('Back').click();
   await expect(row).toContainText('TR-88213');

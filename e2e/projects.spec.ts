@@ -1,5 +1,6 @@
 import type { Row } from '../demo-crm/installation.ts';
-import type { App } from './support/app.ts';
+import { numberOf } from '../demo-crm/proposals.ts';
+import { type App, goOn } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
@@ -46,8 +47,11 @@ test('a project is planned and begun', async ({ app, page, crm }) => {
   expect(project['settings'].rights).toContain('view_tasks');
   expect(project['settings'].rights).not.toContain('upload_files');
 
-  await app.chooseFrom('Status', 'Mark as On Hold');
-  await expect(page.locator('.plate strong')).toHaveText('On Hold');
+  for (const [mark, status] of Object.entries({ Finished: '5', Cancelled: '4', 'On Hold': '3' })) {
+    await app.chooseFrom('Status', `Mark as ${mark}`);
+    await expect(app.status).toHaveText(mark);
+    expect(await byName(crm, 'projects', 'Tasting room')).toMatchObject({ status });
+  }
   await app.button('Add').click();
   await page.getByRole('checkbox', { name: 'Tobias' }).click();
   await app.button('Apply').click();
@@ -97,6 +101,36 @@ test('a project is copied, and its copy deleted', async ({ app, page, crm }) => 
   await app.isAt('Projects');
   await expect(app.row(project['name'])).toBeVisible();
   await expect(app.row('Once more')).toBeHidden();
+});
+
+test("a project's tabs show its own records, and not all of its customer's", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const tabs: [tab: string, kind: string, titleOf: (row: Row) => string][] = [
+    ['Invoices', 'invoices', (row) => row['invoice_number']],
+    ['Estimates', 'estimates', (row) => row['estimate_number']],
+    ['Proposals', 'proposals', numberOf],
+    ['Credit Notes', 'credit_notes', (row) => row['credit_note_number']],
+    ['Subscriptions', 'subscriptions', ({ id, name }) => `#${id} - ${name}`],
+  ];
+  const projects = await crm.rows('projects');
+  await app.remember(crm, maren);
+  await app.start('/admin/projects/list');
+  await app.row('').first().waitFor();
+  for (const [tab, kind, titleOf] of tabs) {
+    const rows = (await crm.rows(kind)).filter(({ rel_type }) => rel_type !== 'lead');
+    const own = ({ id }: Row) => rows.filter(({ project_id }) => project_id === id);
+    const customers = ({ clientid }: Row) =>
+      rows.filter((row) => (row['clientid'] ?? row['rel_id']) === clientid);
+    const project = projects.find(
+      (project) => own(project).length && customers(project).length > own(project).length,
+    )!;
+    await goOn(page, `/admin/projects/view/${project['id']}`);
+    await app.showTab(tab);
+    await expect.poll(() => app.rowTitles(), tab).toEqual(own(project).map(titleOf).sort());
+  }
 });
 
 test('a save changes what was edited, whatever the lists say', async ({ app, page, crm }) => {

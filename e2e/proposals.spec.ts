@@ -12,6 +12,8 @@ const proposalThat = async (crm: Crm, isMeant: (proposal: Row) => unknown): Prom
 const isToCustomer = ({ rel_type, invoice_id, estimate_id, status }: Row) =>
   rel_type === 'customer' && !invoice_id && !estimate_id && status === SENT;
 
+const isRunning = (row: Row) => isToCustomer(row) && row['open_till'] > new Date().toISOString();
+
 async function open(app: App, { id }: Row): Promise<void> {
   await app.start(`/admin/proposals/view/${id}`);
   const number = `PRO-${id.padStart(6, '0')}`;
@@ -142,6 +144,29 @@ test('an offer is accepted, and billed once as it was accepted', async ({ app, p
   await expect(title(app, 'View Invoice')).toBeVisible();
 });
 
+test('a customer is reminded of an offer, and its copy opens in the editor', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const proposal = await proposalThat(crm, isRunning);
+  await open(app, proposal);
+  await app.chooseFrom('More', 'Send expiration reminder');
+  await expect(app.toast('Expiration reminder sent successfully.')).toBeVisible();
+  const before = await crm.rows('proposals');
+  const reminded = before.filter(({ is_expiry_notified }) => is_expiry_notified);
+  expect(reminded).toEqual([{ ...proposal, is_expiry_notified: '1' }]);
+
+  await app.chooseFrom('More', 'Copy');
+  await app.isAt('Edit Proposal');
+  const [copy, ...others] = await crm.rows('proposals');
+  const { subject, rel_id, total } = proposal;
+  expect(copy).toMatchObject({ subject, rel_id, total });
+  expect(others).toEqual(before);
+  await expect(page).toHaveURL(`/admin/proposals/edit/${copy!['id']}`);
+});
+
 test('an offer that a colleague has billed is not billed again', async ({ app, crm }) => {
   await app.remember(crm, maren);
   const proposal = await proposalThat(crm, isToCustomer);
@@ -243,10 +268,7 @@ test('what the CRM refuses or nobody answers leaves the proposal as it is', asyn
   network,
 }) => {
   await app.remember(crm, maren);
-  const proposal = await proposalThat(
-    crm,
-    (row) => isToCustomer(row) && row['open_till'] > new Date().toISOString(),
-  );
+  const proposal = await proposalThat(crm, isRunning);
   await open(app, proposal);
   const refusals = [
     ['More', 'Mark as Declined', 'mark_action_status'],
@@ -306,6 +328,16 @@ test('what is said on a proposal, and the texts kept with it', async ({ app, pag
   await write('Add Template', 'Title', 'Terms of delivery');
   await app.button('Save').click();
   await expect(app.row('Terms of delivery')).toBeVisible();
+  const [template, ...others] = await crm.rows('templates');
+  await app.chooseBehind(app.row('Terms of delivery'), 'Edit');
+  await page.getByRole('textbox', { name: 'Title' }).fill('Terms of collection');
+  await app.writing.fill('From our yard.');
+  await app.button('Update').click();
+  await expect(app.row('Terms of collection')).toBeVisible();
+  expect(await crm.rows('templates')).toEqual([
+    { ...template, name: 'Terms of collection', content: '<p>From our yard.</p>' },
+    ...others,
+  ]);
 });
 
 test('a wide picture in a template fits on the screen', async ({ app, page, crm }) => {

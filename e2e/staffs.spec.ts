@@ -1,4 +1,4 @@
-import { expect, jonas, maren, test } from './support/test.ts';
+import { expect, jonas, maren, priya, test } from './support/test.ts';
 
 test('somebody is taken on as administrator, loses the rights, and leaves', async ({
   app,
@@ -102,6 +102,16 @@ test('a colleague can be switched off, but nobody themselves', async ({ app, crm
   const own = app.row(maren.email);
   await expect(own.locator('> button')).toHaveText(['Edit']);
   await expect(own.getByRole('switch')).toHaveCount(0);
+});
+
+test("somebody's projects are those that they work on", async ({ app, crm }) => {
+  const own = (await crm.rows('projects')).filter(({ members }) => members.includes(priya.staffid));
+  await app.remember(crm, maren);
+  await app.start(`/admin/staffs/view/${priya.staffid}`);
+  await app.showTab('Projects');
+  await expect
+    .poll(() => app.rowTitles())
+    .toEqual(own.map(({ id, name }) => `#${id} - ${name}`).sort());
 });
 
 test('the way back from somebody leads to the list only if they were found there', async ({

@@ -177,7 +177,10 @@ for (const [own, before, after] of [
 }
 
 test('a subscription brings invoices, and is cancelled in the end', async ({ app, page, crm }) => {
-  const { id, name, hash } = await subscriptionWith(crm, ({ status }) => status === 'active');
+  const { id, name, hash, next_billing_cycle } = await subscriptionWith(
+    crm,
+    ({ status }) => status === 'active',
+  );
   const invoices = (await crm.rows('invoices')).filter((row) => row['subscription_id'] === id);
   await app.startAs(maren, crm);
   await app.chooseInMenu('Subscriptions');
@@ -215,8 +218,21 @@ test('a subscription brings invoices, and is cancelled in the end', async ({ app
   await cancel('Cancel At The End Of Billing Period');
   await expect(canCancel).toBeHidden();
   await expect(app.status).toHaveText('Active');
+  expect(await subscriptionWith(crm, (row) => row['id'] === id)).toMatchObject({
+    status: 'active',
+    ends_at: next_billing_cycle,
+  });
   await app.showTab('Upcoming Invoice');
   await expect(page.getByRole('img', { name: 'No data yet' })).toBeVisible();
+
+  // Another one doesn't wait for the end of its period.
+  const other = await subscriptionWith(crm, (row) => row['status'] === 'active' && !row['ends_at']);
+  await app.start(`/admin/subscriptions/view/${other['id']}`);
+  await cancel('Cancel Immediately');
+  await expect(app.status).toHaveText('Canceled');
+  expect(await subscriptionWith(crm, (row) => row['id'] === other['id'])).toMatchObject({
+    status: 'canceled',
+  });
 });
 
 test('shows a subscription though the provider has no plans', async ({ page, app, crm }) => {

@@ -43,6 +43,10 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await app.button('Followers').click();
   await page.getByRole('checkbox', { name: 'Priya' }).click();
   await app.button('Select').click();
+  const steps = ['Put the tools back', 'Send the photos'];
+  await app.button('Insert Checklist Templates').click();
+  for (const name of steps) await page.getByRole('checkbox', { name }).click();
+  await app.button('Select').click();
   await page.getByRole('checkbox', { name: 'Billable' }).click();
   await app.button('Save').click();
   await app.isAt('Paint the door');
@@ -51,6 +55,8 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   expect(task).toMatchObject({ billable: '0', visible_to_client: '1', rel_type: 'customer' });
   const followers = await partsOf(crm, 'task_followers', task!);
   expect(followers.map(({ staffid }) => staffid)).toEqual([priya.staffid]);
+  const checklist = await partsOf(crm, 'checklist_items', task!);
+  expect(checklist.map(({ description }) => description)).toEqual(steps);
   await app.chooseFrom('Priority', 'Urgent');
   await expect(page.getByRole('main').getByText('Urgent')).toBeVisible();
 
@@ -146,8 +152,12 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await app.button('Add Checklist Template').click();
   await page.getByRole('radio', { name: 'Send the photos' }).click();
   await expect(items).toHaveCount(stored.length + 1);
+  await app.button('Add Checklist Item').click();
+  await expect(items).toHaveCount(stored.length + 2);
+  const added = (await partsOf(crm, 'checklist_items', task)).slice(stored.length);
+  expect(added.map(({ description }) => description)).toEqual(['Send the photos', '']);
   await app.deleteRow(items.last());
-  await expect(items).toHaveCount(stored.length);
+  await expect(items).toHaveCount(stored.length + 1);
 
   // Somebody else has emptied the list meanwhile.
   await crm.trouble({ on: 'checkbox_action', refusal: 'It is not there any more.', times: 1 });
@@ -355,6 +365,17 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await page.getByRole('textbox', { name: 'Write a Comment' }).fill('Use <b>\nhere');
   await app.button('Save').click();
   await expect(page.getByText(/^Use <b>\s+here$/)).toBeVisible();
+  const [comment, ...others] = await crm.rows('comments');
+  await app.chooseBehind(app.row('Use <b> here'), 'Edit');
+  const field = page.getByRole('textbox', { name: 'Write a Comment' });
+  await expect(field).toHaveValue(/^Use <b>\nhere$/);
+  await field.fill('Use <i>\nthere');
+  await app.button('Update').click();
+  await expect(app.row('Use <i> there')).toBeVisible();
+  expect(await crm.rows('comments')).toEqual([
+    { ...comment, content: 'Use <i>\nthere' },
+    ...others,
+  ]);
 
   await page.getByRole('tab', { name: 'Files' }).click();
   const plan = { name: 'Plan.png', mimeType: 'image/png', buffer: Buffer.from('a picture') };

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import type { Row } from '../demo-crm/installation.ts';
 import type { App } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
@@ -146,6 +147,17 @@ test('a ticket changes hands between a contact and somebody else', async ({ app,
   await expect(page.locator('article').last()).toContainText('Hello');
   const [reply] = await crm.requests('add_reply');
   expect(reply!.values).toMatchObject({ email: '' });
+
+  // With another contact it goes to their customer.
+  const { id, userid, email } = (await crm.rows('contacts')).find(
+    (row) => row['userid'] !== old['userid'] && row['userid'] !== row['id'],
+  )!;
+  await app.button('Edit Ticket').click();
+  await app.button('Ticket to contact').click();
+  await app.pick('* Contact', email);
+  await app.button('Update').click();
+  await app.isAt('Another subject');
+  expect(await stored()).toMatchObject({ contactid: id, userid, name: null });
 });
 
 test('who hands a ticket on no longer finds it among her own', async ({ app, crm }) => {
@@ -208,6 +220,35 @@ test('the opening message shows in either order, and without replies', async ({
   await app.isAt('Bare');
   await expect(articles).toHaveCount(1);
   await expect(articles).toContainText(text(message));
+});
+
+test("a customer's markup runs nothing, neither in the thread nor in the editor", async ({
+  app,
+  page,
+  crm,
+}) => {
+  const { ticketid, subject } = await ticket(crm, isOfContact);
+  const message =
+    '<p><b>It wobbles.</b><img src="data:," alt="Leg" onerror="top.hasRun = true"></p>';
+  await crm.does(maren, 'PUT', `tickets/${ticketid}`, { message });
+  /** Nobody knows when a picture gives up by itself, so it is made to. */
+  const runsIn = async (text: Locator) => {
+    await text.locator('img[alt=Leg]').dispatchEvent('error');
+    return page.evaluate(() => 'hasRun' in globalThis);
+  };
+  await app.remember(crm, maren);
+  await app.start(`/admin/tickets/view/${ticketid}`);
+  await app.isAt(subject);
+  const thread = page.locator('app-ticket-thread');
+  await expect(thread.locator('b').first()).toHaveText('It wobbles.');
+  expect(await runsIn(thread)).toBe(false);
+  // The content policy would hide that the sanitizer has gone.
+  await expect(thread.locator('[onerror]')).toHaveCount(0);
+
+  // The editor keeps markup as it came. Here there is nothing but the policy.
+  await app.button('Edit Ticket').click();
+  await expect(app.writing).toContainText('It wobbles.');
+  expect(await runsIn(app.writing)).toBe(false);
 });
 
 test('who may only read tickets finds them by their status', async ({ app, page, crm }) => {

@@ -145,13 +145,16 @@ function checkAddresses(sent: unknown): void {
   if (wrong !== undefined) throw new Refusal(`"${wrong.trim()}" is no email address.`);
 }
 
-/** A ticket is a contact's, or somebody's whose name and address come instead. */
+/**
+ * A ticket is a contact's, or somebody's whose name and address come instead. Whose contact it is has to be
+ * sent along: nobody looks that up.
+ */
 function take(row: Row, sent: Row, call: Call): void {
   const { crm } = call;
   const isForContact = !isEmpty(sent['contactid']) || isEmpty(sent['name']);
   const contact = isForContact && crm.find('contacts', row['contactid']);
   if (contact) {
-    Object.assign(row, { userid: contact['userid'], name: null, email: null });
+    Object.assign(row, { name: null, email: null });
   } else if (isEmpty(row['name']) || isEmpty(row['email'])) {
     throw new Refusal('Choose a contact, or enter a name and an email address.');
   } else {

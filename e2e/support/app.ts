@@ -115,6 +115,12 @@ export class App {
     return this.page.locator('app-swipe-row').filter({ hasText: text, visible: true });
   }
 
+  /** What the rows on the screen are called, from A to Z whatever their order. */
+  async rowTitles(): Promise<string[]> {
+    const titles = await this.row('').locator('.row-title').allTextContents();
+    return titles.map((title) => title.trim()).sort();
+  }
+
   /** Pulls a row aside with a finger, to reach what lies behind its start or end. */
   async pull(row: Locator, side: 'start' | 'end'): Promise<void> {
     await isWithinReach(row);
