@@ -4,9 +4,9 @@ import type { Id } from '../core/values';
 import type { Attachment } from '../records/attachments/attach-file-api.service';
 import type { FileListCalls } from '../records/attachments/files-tab';
 import type { Comment, CommentCalls } from '../records/comments/comment';
-import { formOf } from '../records/encoding';
-import type { PdfAnswer } from '../records/pdf';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import { formOf } from '../records/api/encoding';
+import type { PdfAnswer } from '../records/view/pdf';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import type { Contract, ContractType } from './contract';
 
 /** A contract as its editor sends it. */

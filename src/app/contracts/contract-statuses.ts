@@ -1,5 +1,5 @@
 import { isOn } from '../core/values';
-import { INFO, type Status, SUCCESS } from '../records/statuses';
+import { INFO, type Status, SUCCESS } from '../records/pieces/statuses';
 import type { Contract } from './contract';
 
 const NOT_SIGNED: Status = { id: 1, name: 'is_not_signed' };

@@ -4,10 +4,10 @@ import { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn, sameId } from '../core/values';
 import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
-import { offered } from '../records/answers';
+import { offered } from '../records/api/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
-import { Editing } from '../records/editing';
-import { Editor } from '../records/editor';
+import { Editing } from '../records/editor/editing';
+import { Editor } from '../records/editor/editor';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import {
   amount,

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { ListScreen } from '../records/list-screen';
-import { RecordList } from '../records/record-list';
-import { RowOf } from '../records/record-list.component';
+import { ListScreen } from '../records/list/list-screen';
+import { RecordList } from '../records/list/record-list';
+import { RowOf } from '../records/list/record-list.component';
 import { ContractApiService } from './contract-api.service';
 import { CONTRACT } from './contract-kind';
 import { ListCardComponent } from './contract-list-card';

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, input, type Signal } from '@angular/core';
 import type { CurrencyFormat } from '../core/formats/numbers';
 import { CurrencyPipe } from '../core/formats/pipes';
-import { DateBlock } from '../records/date-block';
-import type { RecordList } from '../records/record-list';
+import { DateBlock } from '../records/list/date-block';
+import type { RecordList } from '../records/list/record-list';
 import { Screens } from '../records/screens';
-import { SwipeRow } from '../records/swipe-row';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { AppliedCredit } from './credit-note';
 import { CREDIT_NOTE } from './credit-note-kind';
 

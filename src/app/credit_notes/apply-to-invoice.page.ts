@@ -2,12 +2,12 @@ import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angu
 import { FormControl, FormRecord, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TextPipe } from '../core/texts';
-import { answerTo, Overdue } from '../records/answers';
+import { answerTo, Overdue } from '../records/api/answers';
 import { endField } from '../records/fields/end-field';
-import { isRefusal, rowsOf } from '../records/record-api.service';
-import { RecordHeader } from '../records/record-header';
-import { SaveButton } from '../records/save-button';
-import { SheetEditing } from '../records/sheet-editor';
+import { isRefusal, rowsOf } from '../records/api/record-api.service';
+import { RecordHeader } from '../records/pieces/record-header';
+import { SaveButton } from '../records/editor/save-button';
+import { SheetEditing } from '../records/editor/sheet-editor';
 import type { CreditNote } from './credit-note';
 import { type CreditableInvoice, CreditNoteApiService } from './credit-note-api.service';
 
@@ -17,7 +17,7 @@ import { type CreditableInvoice, CreditNoteApiService } from './credit-note-api.
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [IonContent, ReactiveFormsModule, RecordHeader, SaveButton, TextPipe],
   templateUrl: './apply-to-invoice.page.html',
-  styleUrls: ['../records/wide-table.css', './apply-to-invoice.page.css'],
+  styleUrls: ['../records/view/wide-table.css', './apply-to-invoice.page.css'],
 })
 export class ApplyToInvoicePage {
   private readonly api = inject(CreditNoteApiService);

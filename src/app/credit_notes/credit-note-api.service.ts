@@ -3,10 +3,10 @@ import { map, type Observable, tap } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
 import { InvoiceApiService } from '../invoices/invoice-api.service';
-import { formOf } from '../records/encoding';
-import type { PdfAnswer } from '../records/pdf';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
-import { isAccepted } from '../records/requests';
+import { formOf } from '../records/api/encoding';
+import type { PdfAnswer } from '../records/view/pdf';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
+import { isAccepted } from '../records/api/requests';
 import { changedDocument, documentForm, type DocumentValues } from '../sales/line';
 import type { CreditNote } from './credit-note';
 

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
-import { DateBlock } from '../records/date-block';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { StatusPill } from '../records/status-pill';
-import { SwipeRow } from '../records/swipe-row';
+import { DateBlock } from '../records/list/date-block';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { StatusPill } from '../records/pieces/status-pill';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { CreditNote } from './credit-note';
 import { CREDIT_NOTE } from './credit-note-kind';
 import { CreditNoteStatuses } from './credit-note-statuses';

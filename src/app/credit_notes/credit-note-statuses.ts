@@ -1,4 +1,4 @@
-import { StatusTable } from '../records/statuses';
+import { StatusTable } from '../records/pieces/statuses';
 
 export const STATUS_OPEN = 1;
 export const STATUS_CLOSED = 2;

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import type { ListTab, TabChanges } from '../records/list-tab';
-import { RecordList } from '../records/record-list';
+import type { ListTab, TabChanges } from '../records/view/list-tab';
+import { RecordList } from '../records/list/record-list';
 import type { CreditNote } from './credit-note';
 import { CreditNoteApiService } from './credit-note-api.service';
 import { CREDIT_NOTE } from './credit-note-kind';

@@ -2,10 +2,10 @@ import { ChangeDetectionStrategy, Component, inject, input, type Signal } from '
 import { AuthenticationService } from '../core/authentication.service';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { INVOICE } from '../invoices/invoice-kind';
-import type { RecordList } from '../records/record-list';
-import { RowActions } from '../records/row-actions';
+import type { RecordList } from '../records/list/record-list';
+import { RowActions } from '../records/list/row-actions';
 import { Screens } from '../records/screens';
-import { SwipeRow } from '../records/swipe-row';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { CreditedInvoice, CreditNote } from './credit-note';
 
 /** Credit that went to an invoice, and can be taken back. */

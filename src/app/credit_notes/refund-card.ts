@@ -2,9 +2,9 @@ import { ChangeDetectionStrategy, Component, inject, input, type Signal } from '
 import { AuthenticationService } from '../core/authentication.service';
 import { CapitalizeFirstLetterPipe, DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
-import type { RecordList } from '../records/record-list';
-import { RowActions } from '../records/row-actions';
-import { SwipeRow } from '../records/swipe-row';
+import type { RecordList } from '../records/list/record-list';
+import { RowActions } from '../records/list/row-actions';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { CreditNote, Refund } from './credit-note';
 
 @Component({

@@ -4,12 +4,12 @@ import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { paymentModes } from '../payments/payment-modes';
-import { toLineBreaks } from '../records/encoding';
+import { toLineBreaks } from '../records/api/encoding';
 import { ChoiceField } from '../records/fields/choice-field';
 import { amount, fillUntouched, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import { type CreditNote, type Refund, refundable } from './credit-note';
 import { CreditNoteApiService } from './credit-note-api.service';
 

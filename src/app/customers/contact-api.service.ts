@@ -7,8 +7,8 @@ import {
   type CustomFieldValues,
   formOf,
   omit,
-} from '../records/encoding';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+} from '../records/api/encoding';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import { type Contact, type Notification, NOTIFICATIONS } from './contact';
 
 export interface ContactForm extends CustomFieldValues, Partial<Record<Notification, unknown>> {

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
 import { relativeTime } from '../core/formats/relative-time';
-import { CallLink } from '../records/call-link';
-import type { RecordList } from '../records/record-list';
-import { RowActions } from '../records/row-actions';
-import { StatusSwitch } from '../records/status-switch';
-import { SwipeRow } from '../records/swipe-row';
+import { CallLink } from '../records/list/call-link';
+import type { RecordList } from '../records/list/record-list';
+import { RowActions } from '../records/list/row-actions';
+import { StatusSwitch } from '../records/list/status-switch';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { Contact } from './contact';
 import { ContactApiService } from './contact-api.service';
 

@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { isOn, sameId } from '../core/values';
-import { answerTo } from '../records/answers';
-import type { ListTab } from '../records/list-tab';
-import type { OpenedRecord } from '../records/opened-record';
+import { answerTo } from '../records/api/answers';
+import type { ListTab } from '../records/view/list-tab';
+import type { OpenedRecord } from '../records/view/opened-record';
 import { Overlays } from '../records/overlays';
-import { RecordList } from '../records/record-list';
+import { RecordList } from '../records/list/record-list';
 import { Screens } from '../records/screens';
 import type { Contact } from './contact';
 import { ContactApiService } from './contact-api.service';

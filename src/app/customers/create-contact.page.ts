@@ -19,8 +19,8 @@ import { customFieldsOf, email, required, text } from '../records/fields/control
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { Saving } from '../records/saving';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { Saving } from '../records/editor/saving';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import { type Contact, NOTIFICATIONS, PERMISSIONS } from './contact';
 import { ContactApiService } from './contact-api.service';
 

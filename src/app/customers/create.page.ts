@@ -2,19 +2,19 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn } from '../core/values';
-import { offered } from '../records/answers';
-import { countryChoices } from '../records/country-api.service';
-import { currencyChoices, CurrencyApiService } from '../records/currency-api.service';
+import { offered } from '../records/api/answers';
+import { countryChoices } from '../records/api/country-api.service';
+import { currencyChoices, CurrencyApiService } from '../records/api/currency-api.service';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
-import { Editing } from '../records/editing';
-import { Editor } from '../records/editor';
-import { toLineBreaks } from '../records/encoding';
+import { Editing } from '../records/editor/editing';
+import { Editor } from '../records/editor/editor';
+import { toLineBreaks } from '../records/api/encoding';
 import { customFieldsOf, id, required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import type { Tab } from '../records/tab-strip';
+import type { Tab } from '../records/pieces/tab-strip';
 import { CustomerApiService } from './customer-api.service';
 import { CUSTOMER } from './customer-kind';
 

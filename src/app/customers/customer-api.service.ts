@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
-import { appendValues, type CustomFieldValues, omit } from '../records/encoding';
-import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
+import { appendValues, type CustomFieldValues, omit } from '../records/api/encoding';
+import { type ApiResult, RecordApiService, rowsOf } from '../records/api/record-api.service';
 import type { Customer, CustomerGroup } from './customer';
 
 interface CustomerForm extends CustomFieldValues {

@@ -4,7 +4,7 @@ import { FormGroup } from '@angular/forms';
 import { TavToastService } from '../core/toast.service';
 import { requestProviders } from '../../testing/requests';
 import type { LookUp } from '../records/fields/choice';
-import { RecordChoices } from '../records/record-choices';
+import { RecordChoices } from '../records/fields/record-choices';
 import { CustomerApiService } from './customer-api.service';
 import { CustomerChoice, projectOf } from './customer-choice';
 

@@ -5,7 +5,7 @@ import { type Observable, of, startWith, switchMap } from 'rxjs';
 import { type Id, sameId } from '../core/values';
 import type { Project } from '../projects/project';
 import { ProjectApiService } from '../projects/project-api.service';
-import { answerTo, Overdue, untilAnswered } from '../records/answers';
+import { answerTo, Overdue, untilAnswered } from '../records/api/answers';
 import type { Choice, LookUp } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import type { Customer } from './customer';

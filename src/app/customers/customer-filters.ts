@@ -6,8 +6,8 @@ import { InvoiceStatuses } from '../invoices/invoice-statuses';
 import { ProjectStatuses } from '../projects/project-statuses';
 import { ProposalStatuses } from '../proposals/proposal-statuses';
 import { choicesFrom } from '../records/fields/choice-field';
-import { type Filter, type Filters, isFiltering } from '../records/filters';
-import { choicesOf, type Status } from '../records/statuses';
+import { type Filter, type Filters, isFiltering } from '../records/list/filters';
+import { choicesOf, type Status } from '../records/pieces/statuses';
 import { CustomerApiService } from './customer-api.service';
 
 /** The choices under which the server takes customers in whatever state. */

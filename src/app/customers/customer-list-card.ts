@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
-import { CallLink } from '../records/call-link';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { StatusSwitch } from '../records/status-switch';
-import { SwipeRow } from '../records/swipe-row';
+import { CallLink } from '../records/list/call-link';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { StatusSwitch } from '../records/list/status-switch';
+import { SwipeRow } from '../records/list/swipe-row';
 import { avatarLetter, type Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
 import { CUSTOMER } from './customer-kind';

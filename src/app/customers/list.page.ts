@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService, type CustomersSummary } from '../core/common-api.service';
 import { Texts } from '../core/texts';
-import { ListScreen } from '../records/list-screen';
-import { RecordList } from '../records/record-list';
-import { RowOf } from '../records/record-list.component';
-import { Summary, summaryFrom } from '../records/summary';
-import { type TileOf, tilesOf } from '../records/tiles';
+import { ListScreen } from '../records/list/list-screen';
+import { RecordList } from '../records/list/record-list';
+import { RowOf } from '../records/list/record-list.component';
+import { Summary, summaryFrom } from '../records/list/summary';
+import { type TileOf, tilesOf } from '../records/pieces/tiles';
 import { CustomerApiService } from './customer-api.service';
 import { CUSTOMER_FILTERS } from './customer-filters';
 import { CUSTOMER } from './customer-kind';

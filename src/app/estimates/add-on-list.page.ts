@@ -7,12 +7,12 @@ import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { CustomApiService } from '../records/add-ons/custom-api.service';
 import { titleOf } from '../records/add-ons/title-of';
-import { AddButton } from '../records/add-button';
-import { DateBlock } from '../records/date-block';
-import { ListHeader } from '../records/list-header';
-import { RecordList } from '../records/record-list';
-import { RecordListComponent, RowOf } from '../records/record-list.component';
-import { SwipeRow } from '../records/swipe-row';
+import { AddButton } from '../records/list/add-button';
+import { DateBlock } from '../records/list/date-block';
+import { ListHeader } from '../records/list/list-header';
+import { RecordList } from '../records/list/record-list';
+import { RecordListComponent, RowOf } from '../records/list/record-list.component';
+import { SwipeRow } from '../records/list/swipe-row';
 import { documentFilters } from '../sales/document-filters';
 import { EstimateStatuses } from './estimate-statuses';
 

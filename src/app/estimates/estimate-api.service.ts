@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
-import type { PdfAnswer } from '../records/pdf';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import type { PdfAnswer } from '../records/view/pdf';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import { changedDocument, type DocumentValues, newDocument } from '../sales/line';
 import type { Estimate } from './estimate';
 

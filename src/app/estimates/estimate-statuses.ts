@@ -1,4 +1,4 @@
-import { DANGER, GREY, INFO, StatusTable, SUCCESS, WARNING } from '../records/statuses';
+import { DANGER, GREY, INFO, StatusTable, SUCCESS, WARNING } from '../records/pieces/statuses';
 
 export const STATUS_DRAFT = 1;
 export const STATUS_SENT = 2;

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import type { ListTab, TabChanges } from '../records/list-tab';
-import { RecordList } from '../records/record-list';
+import type { ListTab, TabChanges } from '../records/view/list-tab';
+import { RecordList } from '../records/list/record-list';
 import { documentFilters } from '../sales/document-filters';
 import type { Estimate } from './estimate';
 import { EstimateApiService } from './estimate-api.service';

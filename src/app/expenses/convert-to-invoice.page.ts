@@ -5,7 +5,7 @@ import type { Id } from '../core/values';
 import { tick } from '../records/fields/controls';
 import { RadioField } from '../records/fields/radio-field';
 import { TickField } from '../records/fields/tick-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import { ExpenseApiService } from './expense-api.service';
 
 const CONVERT = 1;

@@ -4,8 +4,8 @@ import { CommonApiService, type ExpenseCategory, type Refusal } from '../core/co
 import { type TextKey, Texts } from '../core/texts';
 import type { Choice } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
-import type { Filters } from '../records/filters';
-import { rowsOf } from '../records/record-api.service';
+import type { Filters } from '../records/list/filters';
+import { rowsOf } from '../records/api/record-api.service';
 
 const MONTHS: TextKey[] = [
   'January',

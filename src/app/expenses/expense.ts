@@ -1,7 +1,7 @@
 import type { CurrencyFormat } from '../core/formats/numbers';
 import type { TextKey } from '../core/texts';
 import { type Flag, type Id, isOn } from '../core/values';
-import type { Repeating } from '../records/repetition';
+import type { Repeating } from '../records/editor/repetition';
 
 /** What the company has spent. In lists, it carries the format of its currency itself. */
 export interface Expense extends CurrencyFormat, Repeating {

@@ -1,8 +1,8 @@
 import { Injectable } from '@angular/core';
 import { type Observable, tap } from 'rxjs';
 import type { Id } from '../core/values';
-import { type CustomFieldValues, formOf, omit } from '../records/encoding';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import { type CustomFieldValues, formOf, omit } from '../records/api/encoding';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import type { Item, ItemGroup } from './item';
 
 export interface ItemForm extends CustomFieldValues {

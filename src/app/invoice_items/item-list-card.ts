@@ -2,12 +2,12 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { sendAppEvent } from '../core/events';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
-import { answerTo } from '../records/answers';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { isAccepted } from '../records/requests';
+import { answerTo } from '../records/api/answers';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { isAccepted } from '../records/api/requests';
 import { Screens } from '../records/screens';
-import { SwipeRow } from '../records/swipe-row';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { Item } from './item';
 import { ItemApiService } from './item-api.service';
 import { ITEM } from './item-kind';

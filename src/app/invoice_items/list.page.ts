@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { onAppEvent } from '../core/events';
-import { ListScreen } from '../records/list-screen';
-import { RecordList } from '../records/record-list';
-import { RowOf } from '../records/record-list.component';
+import { ListScreen } from '../records/list/list-screen';
+import { RecordList } from '../records/list/record-list';
+import { RowOf } from '../records/list/record-list.component';
 import { ItemApiService } from './item-api.service';
 import { ITEM } from './item-kind';
 import { ListCardComponent } from './item-list-card';

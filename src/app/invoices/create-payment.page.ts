@@ -5,15 +5,15 @@ import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { PaymentApiService } from '../payments/payment-api.service';
-import { arriving } from '../records/answers';
+import { arriving } from '../records/api/answers';
 import { choicesFrom } from '../records/fields/choice-field';
 import { fillUntouched, id, required, text, tick } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { isRefusal } from '../records/record-api.service';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { isRefusal } from '../records/api/record-api.service';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import { allowedModes, type Invoice } from './invoice';
 
 /** Records money that an invoice has brought. It closes with true when the server has taken it. */

@@ -4,10 +4,10 @@ import type { InvoicesSummary } from '../core/common-api.service';
 import { SharedService } from '../core/events';
 import type { Answer, Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
-import { answerTo } from '../records/answers';
-import { formOf } from '../records/encoding';
-import type { PdfAnswer } from '../records/pdf';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import { answerTo } from '../records/api/answers';
+import { formOf } from '../records/api/encoding';
+import type { PdfAnswer } from '../records/view/pdf';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import { changedDocument, type DocumentValues, newDocument } from '../sales/line';
 import type { Invoice } from './invoice';
 

@@ -2,11 +2,11 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { isOn } from '../core/values';
-import { DateBlock } from '../records/date-block';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { StatusPill } from '../records/status-pill';
-import { SwipeRow } from '../records/swipe-row';
+import { DateBlock } from '../records/list/date-block';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { StatusPill } from '../records/pieces/status-pill';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { Invoice } from './invoice';
 import { INVOICE } from './invoice-kind';
 import { InvoiceStatuses } from './invoice-statuses';

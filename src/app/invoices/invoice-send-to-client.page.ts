@@ -3,14 +3,14 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { ContactApiService } from '../customers/contact-api.service';
-import { answerTo, Overdue } from '../records/answers';
+import { answerTo, Overdue } from '../records/api/answers';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
 import { text, tick } from '../records/fields/controls';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import type { Invoice } from './invoice';
 import { InvoiceApiService } from './invoice-api.service';
 

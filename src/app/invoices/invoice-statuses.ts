@@ -1,4 +1,4 @@
-import { DANGER, GREY, StatusTable, SUCCESS, WARNING } from '../records/statuses';
+import { DANGER, GREY, StatusTable, SUCCESS, WARNING } from '../records/pieces/statuses';
 
 export const STATUS_UNPAID = 1;
 export const STATUS_PAID = 2;

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import type { ListTab, TabChanges } from '../records/list-tab';
-import { RecordList } from '../records/record-list';
+import type { ListTab, TabChanges } from '../records/view/list-tab';
+import { RecordList } from '../records/list/record-list';
 import type { Invoice } from './invoice';
 import { InvoiceApiService } from './invoice-api.service';
 import { INVOICE } from './invoice-kind';

@@ -2,13 +2,13 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { countryChoices } from '../records/country-api.service';
-import { toLineBreaks } from '../records/encoding';
+import { countryChoices } from '../records/api/country-api.service';
+import { toLineBreaks } from '../records/api/encoding';
 import { ChoiceField } from '../records/fields/choice-field';
 import { email, id, required, text } from '../records/fields/controls';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import type { Lead } from './lead';
 import { LeadApiService } from './lead-api.service';
 

@@ -3,7 +3,7 @@ import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { Id } from '../core/values';
 import { required } from '../records/fields/controls';
 import { TextField } from '../records/fields/text-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import { LeadApiService } from './lead-api.service';
 
 /** Writes an entry into the log of a lead. */

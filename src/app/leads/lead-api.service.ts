@@ -3,9 +3,9 @@ import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
-import { formOf } from '../records/encoding';
-import type { PdfAnswer } from '../records/pdf';
-import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
+import { formOf } from '../records/api/encoding';
+import type { PdfAnswer } from '../records/view/pdf';
+import { type ApiResult, RecordApiService, rowsOf } from '../records/api/record-api.service';
 import type { Lead, LeadSource, LeadStatus } from './lead';
 
 /** The leads, which is also where proposals find theirs to pick from. */

@@ -2,8 +2,8 @@ import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { TextKey } from '../core/texts';
 import { choicesFrom } from '../records/fields/choice-field';
-import type { Filter, Filters } from '../records/filters';
-import { StaffChoices } from '../records/staff-choices.service';
+import type { Filter, Filters } from '../records/list/filters';
+import { StaffChoices } from '../records/fields/staff-choices.service';
 import type { LeadSource } from './lead';
 import { LeadApiService } from './lead-api.service';
 

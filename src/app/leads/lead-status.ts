@@ -1,5 +1,5 @@
 import { isOn } from '../core/values';
-import { adjustHexBrightness, DANGER, WARNING } from '../records/statuses';
+import { adjustHexBrightness, DANGER, WARNING } from '../records/pieces/statuses';
 import type { Lead } from './lead';
 
 interface LeadPill {

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
-import { ListScreen } from '../records/list-screen';
-import { RecordList } from '../records/record-list';
-import { RowOf } from '../records/record-list.component';
-import { Summary, summaryFrom } from '../records/summary';
+import { ListScreen } from '../records/list/list-screen';
+import { RecordList } from '../records/list/record-list';
+import { RowOf } from '../records/list/record-list.component';
+import { Summary, summaryFrom } from '../records/list/summary';
 import { LeadApiService } from './lead-api.service';
 import { LEAD_FILTERS } from './lead-filters';
 import { LEAD } from './lead-kind';

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter } from 'rxjs';
 import { SharedService } from '../core/events';
 import { type Id, sameId } from '../core/values';
-import type { RecordList } from '../records/record-list';
+import type { RecordList } from '../records/list/record-list';
 import type { Payment } from './payment';
 
 /** Tells of each invoice for which money or credit has come or gone, as long as the calling screen lives. */

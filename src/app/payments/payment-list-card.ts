@@ -2,10 +2,10 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { InvoiceApiService } from '../invoices/invoice-api.service';
-import { DateBlock } from '../records/date-block';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { SwipeRow } from '../records/swipe-row';
+import { DateBlock } from '../records/list/date-block';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { Payment } from './payment';
 import { PAYMENT } from './payment-kind';
 

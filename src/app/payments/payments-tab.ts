@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { onAppEvent } from '../core/events';
-import type { ListTab, TabChanges } from '../records/list-tab';
-import { RecordList } from '../records/record-list';
+import type { ListTab, TabChanges } from '../records/view/list-tab';
+import { RecordList } from '../records/list/record-list';
 import { followDues } from './follow-dues';
 import { PaymentApiService } from './payment-api.service';
 import { PAYMENT } from './payment-kind';

@@ -5,10 +5,10 @@ import { WrittenPipe } from '../core/markup';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { STATUS_CANCELLED, STATUS_PAID } from '../invoices/invoice-statuses';
-import { OpenedRecord } from '../records/opened-record';
-import { Pdf } from '../records/pdf';
-import { Plate, type PlateButton } from '../records/plate';
-import { RecordScreen, TabContent } from '../records/record-screen';
+import { OpenedRecord } from '../records/view/opened-record';
+import { Pdf } from '../records/view/pdf';
+import { Plate, type PlateButton } from '../records/view/plate';
+import { RecordScreen, TabContent } from '../records/view/record-screen';
 import { Screens } from '../records/screens';
 import { onDueChange } from './follow-dues';
 import type { Payment } from './payment';
@@ -21,7 +21,7 @@ import { PAYMENT } from './payment-kind';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [CurrencyPipe, DateTimePipe, Plate, RecordScreen, TabContent, TextPipe, WrittenPipe],
   templateUrl: './view.page.html',
-  styleUrls: ['../records/wide-table.css', './view.page.css'],
+  styleUrls: ['../records/view/wide-table.css', './view.page.css'],
 })
 export class ViewPage {
   private readonly api = inject(PaymentApiService);

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { type Id, isOn } from '../core/values';
-import { toLineBreaks } from '../records/encoding';
+import { toLineBreaks } from '../records/api/encoding';
 import { id, required, text } from '../records/fields/controls';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import type { Discussion } from './discussion';
 import { ProjectApiService } from './project-api.service';
 

@@ -3,12 +3,12 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { SettingsHelper } from '../core/settings-helper';
 import { type Id, isOn } from '../core/values';
-import { toLineBreaks } from '../records/encoding';
+import { toLineBreaks } from '../records/api/encoding';
 import { fillUntouched, id, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import type { Milestone } from './milestone';
 import { MilestoneApiService } from './milestone-api.service';
 

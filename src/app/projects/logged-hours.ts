@@ -9,7 +9,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { type TextKey, TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { answerTo, Overdue } from '../records/answers';
+import { answerTo, Overdue } from '../records/api/answers';
 import { Chart } from '../records/chart/chart';
 import { eChatOptions } from './hours';
 import { type ChartRange, ProjectApiService } from './project-api.service';

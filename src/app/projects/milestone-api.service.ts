@@ -1,8 +1,8 @@
 import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Flag, Id } from '../core/values';
-import { formOf } from '../records/encoding';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import { formOf } from '../records/api/encoding';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import type { Milestone } from './milestone';
 
 interface MilestoneForm {

@@ -8,13 +8,13 @@ import {
   appendValues,
   type CustomFieldValues,
   formOf,
-} from '../records/encoding';
+} from '../records/api/encoding';
 import {
   type ApiResult,
   type ListQuery,
   RecordApiService,
   writeQuery,
-} from '../records/record-api.service';
+} from '../records/api/record-api.service';
 import type { Discussion } from './discussion';
 import type { Project } from './project';
 

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { TextPipe, Texts } from '../core/texts';
 import { sameId } from '../core/values';
-import { RingCard } from '../records/ring-card';
-import { Tiles, tilesOf } from '../records/tiles';
+import { RingCard } from '../records/pieces/ring-card';
+import { Tiles, tilesOf } from '../records/pieces/tiles';
 import { PROJECT_HOURS, TASK_HOURS } from './billing';
 import type { Project } from './project';
 

@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
-import { DateBlock } from '../records/date-block';
-import { Photos } from '../records/photos';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { StatusPill } from '../records/status-pill';
-import { SwipeRow } from '../records/swipe-row';
+import { DateBlock } from '../records/list/date-block';
+import { Photos } from '../records/pieces/photos';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { StatusPill } from '../records/pieces/status-pill';
+import { SwipeRow } from '../records/list/swipe-row';
 import { companyOf, type Project } from './project';
 import { PROJECT } from './project-kind';
 import { ProjectStatuses } from './project-statuses';

@@ -3,9 +3,9 @@ import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { AuthenticationService } from '../core/authentication.service';
 import { required } from '../records/fields/controls';
 import { RichTextField } from '../records/fields/rich-text-field';
-import type { OpenedRecord } from '../records/opened-record';
-import { SaveButton } from '../records/save-button';
-import { Saving } from '../records/saving';
+import type { OpenedRecord } from '../records/view/opened-record';
+import { SaveButton } from '../records/editor/save-button';
+import { Saving } from '../records/editor/saving';
 import type { Project } from './project';
 import { ProjectApiService } from './project-api.service';
 

@@ -1,4 +1,4 @@
-import { GREY, StatusTable } from '../records/statuses';
+import { GREY, StatusTable } from '../records/pieces/statuses';
 
 export const STATUS_NOT_STARTED = 1;
 export const STATUS_IN_PROGRESS = 2;

@@ -1,4 +1,4 @@
-import type { Tab } from '../records/tab-strip';
+import type { Tab } from '../records/pieces/tab-strip';
 import type { Project } from './project';
 
 /** What a project can show, in the order of its strip. The CRM turns each of them on or off by its slug. */

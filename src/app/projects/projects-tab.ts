@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { type Id, sameId } from '../core/values';
-import type { ListTab, TabChanges } from '../records/list-tab';
-import { RecordList } from '../records/record-list';
+import type { ListTab, TabChanges } from '../records/view/list-tab';
+import { RecordList } from '../records/list/record-list';
 import type { Project } from './project';
 import { ProjectApiService } from './project-api.service';
 import { PROJECT } from './project-kind';

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import type { LateScreen } from '../records/kind';
-import type { OpenedRecord } from '../records/opened-record';
+import type { OpenedRecord } from '../records/view/opened-record';
 import { Overlays, type SheetStops } from '../records/overlays';
-import type { RecordList } from '../records/record-list';
+import type { RecordList } from '../records/list/record-list';
 import type { Project } from './project';
 
 /** Rows of a project that are written in a sheet over it. What is written may change the project, too. */

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { ListScreen } from '../records/list-screen';
-import { RecordList } from '../records/record-list';
-import { RowOf } from '../records/record-list.component';
+import { ListScreen } from '../records/list/list-screen';
+import { RecordList } from '../records/list/record-list';
+import { RowOf } from '../records/list/record-list.component';
 import { documentFilters } from '../sales/document-filters';
 import { ProposalApiService } from './proposal-api.service';
 import { PROPOSAL } from './proposal-kind';

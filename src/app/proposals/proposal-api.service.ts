@@ -2,9 +2,9 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../core/values';
 import type { Comment, CommentCalls } from '../records/comments/comment';
-import { formOf } from '../records/encoding';
-import type { PdfAnswer } from '../records/pdf';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+import { formOf } from '../records/api/encoding';
+import type { PdfAnswer } from '../records/view/pdf';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import { changedDocument, documentForm, type DocumentValues, newDocument } from '../sales/line';
 import type { Proposal } from './proposal';
 

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CurrencyPipe } from '../core/formats/pipes';
-import { DateBlock } from '../records/date-block';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { StatusPill } from '../records/status-pill';
-import { SwipeRow } from '../records/swipe-row';
+import { DateBlock } from '../records/list/date-block';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { StatusPill } from '../records/pieces/status-pill';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { Proposal } from './proposal';
 import { PROPOSAL } from './proposal-kind';
 import { ProposalStatuses } from './proposal-statuses';

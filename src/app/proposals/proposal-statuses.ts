@@ -1,4 +1,4 @@
-import { DANGER, GREY, INFO, StatusTable, SUCCESS } from '../records/statuses';
+import { DANGER, GREY, INFO, StatusTable, SUCCESS } from '../records/pieces/statuses';
 
 export const STATUS_OPEN = 1;
 export const STATUS_DECLINED = 2;

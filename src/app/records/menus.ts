@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { type TextKey, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
-import { followArrowKeys } from './arrow-keys';
+import { followArrowKeys } from './pieces/arrow-keys';
 import { controlInUse, nameOfOpener } from './opener';
 
 export interface MenuAction {

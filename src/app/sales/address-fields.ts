@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
-import { countryChoices } from '../records/country-api.service';
+import { countryChoices } from '../records/api/country-api.service';
 import { ChoiceField } from '../records/fields/choice-field';
 import { formAround } from '../records/fields/field';
 import { TextField } from '../records/fields/text-field';

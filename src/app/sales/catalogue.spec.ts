@@ -3,7 +3,7 @@ import { NEVER, of, throwError } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
 import type { Item } from '../invoice_items/item';
 import { ItemApiService } from '../invoice_items/item-api.service';
-import type { ListQuery } from '../records/record-api.service';
+import type { ListQuery } from '../records/api/record-api.service';
 import { asCredited, asOffered, Catalogue } from './catalogue';
 
 const LAMP = { id: '1', name: 'Lamp', rate: '20.00', tax_id_1: '3', taxname_1: 'VAT' } as Item;

@@ -15,17 +15,17 @@ import {
   projectOf,
   type ProjectKept,
 } from '../customers/customer-choice';
-import { offered } from '../records/answers';
+import { offered } from '../records/api/answers';
 import {
   billedIn,
   currencyChoices,
   CurrencyApiService,
   fillCurrency,
-} from '../records/currency-api.service';
-import { type EditedKind, Editing } from '../records/editing';
-import { toLineBreaks } from '../records/encoding';
+} from '../records/api/currency-api.service';
+import { type EditedKind, Editing } from '../records/editor/editing';
+import { toLineBreaks } from '../records/api/encoding';
 import { fillUntouched, knowsCurrency, valuesIn } from '../records/fields/controls';
-import { type ApiResult, rowsOf } from '../records/record-api.service';
+import { type ApiResult, rowsOf } from '../records/api/record-api.service';
 import type { Catalogue } from './catalogue';
 import { type EditableDocument, shippingFlag, storedValues } from './document-form';
 import { DocumentLines, type StoredDocument } from './document-lines';

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import type { Filters } from '../records/filters';
-import { StaffChoices } from '../records/staff-choices.service';
-import type { StatusTable } from '../records/statuses';
+import type { Filters } from '../records/list/filters';
+import { StaffChoices } from '../records/fields/staff-choices.service';
+import type { StatusTable } from '../records/pieces/statuses';
 
 /** What narrows any list of documents: their statuses, and who sold them. */
 export const documentFilters = (statuses: StatusTable): Filters => ({

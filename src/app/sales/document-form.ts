@@ -1,7 +1,7 @@
 import { FormControl, Validators } from '@angular/forms';
 import type { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn } from '../core/values';
-import { noteIn, toLineBreaks } from '../records/encoding';
+import { noteIn, toLineBreaks } from '../records/api/encoding';
 import { amount, id, required, text, tick } from '../records/fields/controls';
 import type { StoredDocument } from './document-lines';
 import type { QuantityKind } from './line-fields';

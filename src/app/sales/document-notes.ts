@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { WrittenPipe } from '../core/markup';
 import { type TextKey, TextPipe } from '../core/texts';
-import { noteIn } from '../records/encoding';
+import { noteIn } from '../records/api/encoding';
 
 const NOTES: [field: 'clientnote' | 'terms', heading: TextKey][] = [
   ['clientnote', 'note'],

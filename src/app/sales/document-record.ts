@@ -10,14 +10,14 @@ import {
   type SalesDocument,
 } from '../records/attachments/attach-file-api.service';
 import { followedBy } from '../records/attachments/followed';
-import { CustomerPage } from '../records/customer-page';
+import { CustomerPage } from '../records/view/customer-page';
 import type { Kind } from '../records/kind';
-import type { OpenedRecord } from '../records/opened-record';
+import type { OpenedRecord } from '../records/view/opened-record';
 import { Overlays } from '../records/overlays';
-import { Pdf, type PdfAnswer, type PdfEntry } from '../records/pdf';
-import type { PlateButton } from '../records/plate';
-import type { ApiResult } from '../records/record-api.service';
-import { Requests } from '../records/requests';
+import { Pdf, type PdfAnswer, type PdfEntry } from '../records/view/pdf';
+import type { PlateButton } from '../records/view/plate';
+import type { ApiResult } from '../records/api/record-api.service';
+import { Requests } from '../records/api/requests';
 import type { Screens } from '../records/screens';
 
 /** The calls that the services of all sales documents have. */

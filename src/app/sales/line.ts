@@ -1,5 +1,5 @@
 import type { Id } from '../core/values';
-import { type CustomFieldValues, formOf, omit, toLineBreaks } from '../records/encoding';
+import { type CustomFieldValues, formOf, omit, toLineBreaks } from '../records/api/encoding';
 
 export interface LineTax {
   id?: Id;

@@ -49,7 +49,7 @@ import type { Line } from './line';
       </table>
     </div>
   `,
-  styleUrl: '../records/wide-table.css',
+  styleUrl: '../records/view/wide-table.css',
 })
 export class LinesTable {
   readonly lines = input.required<readonly Line[]>();

@@ -11,7 +11,7 @@ import { NotificationApiService } from '../home/notifications/notification-api.s
 import { Device } from '../phone/device';
 import { Phone } from '../phone/phone';
 import { Push } from '../phone/push';
-import { answerTo } from '../records/answers';
+import { answerTo } from '../records/api/answers';
 import { Overlays } from '../records/overlays';
 import { screenAt } from './known-screens';
 import { isRecordScreen, OpenScreens } from './open-screens';

@@ -1,7 +1,7 @@
 /** The screens that only open over others. They have no address by which the router would load them ahead. */
 export const OVERLAY_SCREENS: (() => Promise<unknown>)[] = [
-  () => import('../records/filters.page'),
-  () => import('../records/sorting.sheet'),
+  () => import('../records/list/filters.page'),
+  () => import('../records/list/sorting.sheet'),
   () => import('../records/fields/choices.sheet'),
   () => import('../records/fields/calendar.dialog'),
   () => import('../records/notes/create-note.page'),

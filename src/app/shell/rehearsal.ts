@@ -8,16 +8,16 @@ import {
 } from '@angular/core';
 import { NEVER } from 'rxjs';
 import { painted } from '../core/first-screen';
-import { AddButton } from '../records/add-button';
-import { CallLink } from '../records/call-link';
-import { DateBlock } from '../records/date-block';
-import { ListHeader } from '../records/list-header';
-import { Photos } from '../records/photos';
-import { RecordList } from '../records/record-list';
-import { RecordListComponent, RowOf } from '../records/record-list.component';
-import { StatusPill } from '../records/status-pill';
-import { Summary } from '../records/summary';
-import { SwipeRow } from '../records/swipe-row';
+import { AddButton } from '../records/list/add-button';
+import { CallLink } from '../records/list/call-link';
+import { DateBlock } from '../records/list/date-block';
+import { ListHeader } from '../records/list/list-header';
+import { Photos } from '../records/pieces/photos';
+import { RecordList } from '../records/list/record-list';
+import { RecordListComponent, RowOf } from '../records/list/record-list.component';
+import { StatusPill } from '../records/pieces/status-pill';
+import { Summary } from '../records/list/summary';
+import { SwipeRow } from '../records/list/swipe-row';
 
 /** What list screens are made of, with rows that speak of nothing and ask nobody. */
 @Component({

@@ -1,18 +1,18 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { isOn } from '../core/values';
-import { offered } from '../records/answers';
+import { offered } from '../records/api/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
-import { Editing } from '../records/editing';
-import { Editor } from '../records/editor';
-import { omit, toLineBreaks } from '../records/encoding';
+import { Editing } from '../records/editor/editing';
+import { Editor } from '../records/editor/editor';
+import { omit, toLineBreaks } from '../records/api/encoding';
 import { amount, customFieldsOf, email, required, text, tick } from '../records/fields/controls';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { LanguageField } from '../records/fields/language-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
-import type { Tab } from '../records/tab-strip';
+import type { Tab } from '../records/pieces/tab-strip';
 import { StaffApiService } from './staff-api.service';
 import { STAFF } from './staff-kind';
 

@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
-import { formOf } from '../records/encoding';
-import { type ApiResult, RecordApiService, rowsOf } from '../records/record-api.service';
-import { StaffChoices } from '../records/staff-choices.service';
+import { formOf } from '../records/api/encoding';
+import { type ApiResult, RecordApiService, rowsOf } from '../records/api/record-api.service';
+import { StaffChoices } from '../records/fields/staff-choices.service';
 import type { Department, StaffMember } from './staff';
 
 @Injectable({ providedIn: 'root' })

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
 import { sameId } from '../core/values';
-import { CallLink } from '../records/call-link';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { StatusSwitch } from '../records/status-switch';
-import { SwipeRow } from '../records/swipe-row';
+import { CallLink } from '../records/list/call-link';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { StatusSwitch } from '../records/list/status-switch';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { StaffMember } from './staff';
 import { StaffApiService } from './staff-api.service';
 import { STAFF } from './staff-kind';

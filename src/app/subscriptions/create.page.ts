@@ -6,16 +6,16 @@ import { TextPipe, Texts } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
 import { CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
-import { arriving } from '../records/answers';
+import { arriving } from '../records/api/answers';
 import {
   billedIn,
   currencyChoices,
   CurrencyApiService,
   fillCurrency,
-} from '../records/currency-api.service';
-import { Editing } from '../records/editing';
-import { Editor } from '../records/editor';
-import { toLineBreaks } from '../records/encoding';
+} from '../records/api/currency-api.service';
+import { Editing } from '../records/editor/editing';
+import { Editor } from '../records/editor/editor';
+import { toLineBreaks } from '../records/api/encoding';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { id, knowsCurrency, required, text, tick } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';

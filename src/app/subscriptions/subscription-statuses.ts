@@ -1,5 +1,5 @@
-import type { Filters } from '../records/filters';
-import { StatusTable } from '../records/statuses';
+import type { Filters } from '../records/list/filters';
+import { StatusTable } from '../records/pieces/statuses';
 
 const NOT_SUBSCRIBED = { id: 'not_subscribed', name: 'subscription_not_subscribed' } as const;
 

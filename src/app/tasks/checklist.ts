@@ -5,7 +5,7 @@ import { isOn } from '../core/values';
 import type { Choice } from '../records/fields/choice';
 import { choicesFrom } from '../records/fields/choice-field';
 import { pick } from '../records/fields/pick';
-import type { OpenedRecord } from '../records/opened-record';
+import type { OpenedRecord } from '../records/view/opened-record';
 import { Overlays } from '../records/overlays';
 import { ChecklistItemRow, type UnsentTexts } from './checklist-item';
 import type { ChecklistItem, Task } from './task';

@@ -5,8 +5,8 @@ import type { Id } from '../core/values';
 import { tick } from '../records/fields/controls';
 import { RadioField } from '../records/fields/radio-field';
 import { TickField } from '../records/fields/tick-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
-import { choicesOf } from '../records/statuses';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
+import { choicesOf } from '../records/pieces/statuses';
 import { TaskApiService } from './task-api.service';
 import { STATUS_AWAITING_FEEDBACK, TaskStatuses } from './task-statuses';
 

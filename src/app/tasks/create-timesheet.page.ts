@@ -11,14 +11,14 @@ import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
-import { answerTo, Overdue } from '../records/answers';
-import { toLineBreaks } from '../records/encoding';
+import { answerTo, Overdue } from '../records/api/answers';
+import { toLineBreaks } from '../records/api/encoding';
 import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { fillUntouched, required, text, valuesIn } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
 import { TextField } from '../records/fields/text-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import type { Task, Timesheet } from './task';
 import { TaskApiService } from './task-api.service';
 

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { CommonApiService } from '../core/common-api.service';
 import { Texts } from '../core/texts';
-import { ListScreen } from '../records/list-screen';
-import { rowsOf } from '../records/record-api.service';
-import { RecordList } from '../records/record-list';
-import { RowOf } from '../records/record-list.component';
-import { Summary, summaryFrom } from '../records/summary';
+import { ListScreen } from '../records/list/list-screen';
+import { rowsOf } from '../records/api/record-api.service';
+import { RecordList } from '../records/list/record-list';
+import { RowOf } from '../records/list/record-list.component';
+import { Summary, summaryFrom } from '../records/list/summary';
 import { TaskApiService } from './task-api.service';
 import { TASK_FILTERS } from './task-filters';
 import { TASK } from './task-kind';

@@ -8,8 +8,8 @@ import {
   type CustomFieldValues,
   formOf,
   omit,
-} from '../records/encoding';
-import { type ApiResult, RecordApiService } from '../records/record-api.service';
+} from '../records/api/encoding';
+import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
 import type { ChecklistTemplate, Task, TaskFile } from './task';
 
 /** What the editor of tasks sends. The lists are for new tasks: a stored one changes them one by one. */

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import type { Filters } from '../records/filters';
-import { StaffChoices } from '../records/staff-choices.service';
+import type { Filters } from '../records/list/filters';
+import { StaffChoices } from '../records/fields/staff-choices.service';
 import { TaskStatuses } from './task-statuses';
 
 export const TASK_FILTERS: Filters = {

@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
-import { DateBlock } from '../records/date-block';
-import { Photos } from '../records/photos';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { StatusPill } from '../records/status-pill';
-import { SwipeRow } from '../records/swipe-row';
+import { DateBlock } from '../records/list/date-block';
+import { Photos } from '../records/pieces/photos';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { StatusPill } from '../records/pieces/status-pill';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { Task } from './task';
 import { TASK } from './task-kind';
 import { priorityOf, TaskStatuses } from './task-statuses';

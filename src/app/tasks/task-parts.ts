@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
-import { answerTo } from '../records/answers';
-import type { OpenedRecord } from '../records/opened-record';
-import type { ApiResult } from '../records/record-api.service';
-import { isAccepted } from '../records/requests';
+import { answerTo } from '../records/api/answers';
+import type { OpenedRecord } from '../records/view/opened-record';
+import type { ApiResult } from '../records/api/record-api.service';
+import { isAccepted } from '../records/api/requests';
 import type { Task } from './task';
 
 /** What happens to the people, the checklist and the files of a task alike. */

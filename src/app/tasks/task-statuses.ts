@@ -1,5 +1,5 @@
 import type { TextKey } from '../core/texts';
-import { GREY, type Status, StatusTable } from '../records/statuses';
+import { GREY, type Status, StatusTable } from '../records/pieces/statuses';
 
 export const STATUS_NOT_STARTED = 1;
 export const STATUS_AWAITING_FEEDBACK = 2;

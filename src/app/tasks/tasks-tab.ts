@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { type Id, sameId } from '../core/values';
-import type { ListTab, TabChanges } from '../records/list-tab';
-import { RecordList } from '../records/record-list';
+import type { ListTab, TabChanges } from '../records/view/list-tab';
+import { RecordList } from '../records/list/record-list';
 import { Screens } from '../records/screens';
 import type { RelatedRecord, TaskOwner } from './task';
 import { TaskApiService } from './task-api.service';

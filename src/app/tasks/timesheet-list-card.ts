@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { AuthenticationService } from '../core/authentication.service';
-import type { RecordList } from '../records/record-list';
-import { RowActions } from '../records/row-actions';
-import { SwipeRow } from '../records/swipe-row';
+import type { RecordList } from '../records/list/record-list';
+import { RowActions } from '../records/list/row-actions';
+import { SwipeRow } from '../records/list/swipe-row';
 import type { Timesheet } from './task';
 import { TimesheetFacts } from './timesheet-facts';
 

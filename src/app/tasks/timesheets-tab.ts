@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
 import { tap } from 'rxjs';
 import { type Id, sameId } from '../core/values';
-import type { ListTab } from '../records/list-tab';
-import type { OpenedRecord } from '../records/opened-record';
+import type { ListTab } from '../records/view/list-tab';
+import type { OpenedRecord } from '../records/view/opened-record';
 import { LARGE_SHEET, Overlays } from '../records/overlays';
-import { isAccepted } from '../records/requests';
-import { rowsWithin } from '../records/rows-within';
+import { isAccepted } from '../records/api/requests';
+import { rowsWithin } from '../records/view/rows-within';
 import { type Task, timerOf, type Timesheet } from './task';
 import { TaskApiService } from './task-api.service';
 import { TimesheetListCard } from './timesheet-list-card';

@@ -2,8 +2,13 @@ import { Injectable } from '@angular/core';
 import { map, type Observable, tap } from 'rxjs';
 import type { Refusal } from '../core/common-api.service';
 import type { Id } from '../core/values';
-import { formOf } from '../records/encoding';
-import { type ApiResult, isRefusal, RecordApiService, rowsOf } from '../records/record-api.service';
+import { formOf } from '../records/api/encoding';
+import {
+  type ApiResult,
+  isRefusal,
+  RecordApiService,
+  rowsOf,
+} from '../records/api/record-api.service';
 import type { Department } from '../staffs/staff';
 import type { Ticket, TicketFile, TicketPriority, TicketService, TicketStatus } from './ticket';
 

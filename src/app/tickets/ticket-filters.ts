@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { map } from 'rxjs';
 import { choicesFrom } from '../records/fields/choice-field';
-import type { Filters } from '../records/filters';
-import { StaffChoices } from '../records/staff-choices.service';
+import type { Filters } from '../records/list/filters';
+import { StaffChoices } from '../records/fields/staff-choices.service';
 import { TicketApiService } from './ticket-api.service';
 
 export const TICKET_FILTERS: Filters = {

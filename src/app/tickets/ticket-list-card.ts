@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { TextPipe } from '../core/texts';
-import { DateBlock } from '../records/date-block';
-import type { RecordList } from '../records/record-list';
-import { RecordRow } from '../records/record-row';
-import { adjustHexBrightness } from '../records/statuses';
-import { SwipeRow } from '../records/swipe-row';
+import { DateBlock } from '../records/list/date-block';
+import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
+import { adjustHexBrightness } from '../records/pieces/statuses';
+import { SwipeRow } from '../records/list/swipe-row';
 import { contactOf, type Ticket } from './ticket';
 import { TICKET } from './ticket-kind';
 

@@ -3,13 +3,13 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { map } from 'rxjs';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
-import { answerTo, offered } from '../records/answers';
+import { answerTo, offered } from '../records/api/answers';
 import { DropZone } from '../records/attachments/drop-zone';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import { fillUntouched, text } from '../records/fields/controls';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { TextField } from '../records/fields/text-field';
-import { SheetEditing, SheetEditor } from '../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import type { Ticket } from './ticket';
 import { TicketApiService } from './ticket-api.service';
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import type { Id } from '../core/values';
-import type { ListTab, TabChanges } from '../records/list-tab';
-import { RecordList } from '../records/record-list';
+import type { ListTab, TabChanges } from '../records/view/list-tab';
+import { RecordList } from '../records/list/record-list';
 import { TicketApiService } from './ticket-api.service';
 import { TICKET } from './ticket-kind';
 import { ListCardComponent } from './ticket-list-card';

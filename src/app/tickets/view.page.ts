@@ -2,13 +2,13 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { IonButton } from '@ionic/angular/ion-button';
 import { type TextKey, TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
-import { answerTo } from '../records/answers';
+import { answerTo } from '../records/api/answers';
 import { Menus } from '../records/menus';
 import { notesOf } from '../records/notes/notes-tab';
-import { OpenedRecord } from '../records/opened-record';
+import { OpenedRecord } from '../records/view/opened-record';
 import { Overlays } from '../records/overlays';
-import { Plate, type PlateButton } from '../records/plate';
-import { RecordScreen, type RecordTab, TabContent } from '../records/record-screen';
+import { Plate, type PlateButton } from '../records/view/plate';
+import { RecordScreen, type RecordTab, TabContent } from '../records/view/record-screen';
 import { remindersOf } from '../records/reminders/reminders-tab';
 import { Screens } from '../records/screens';
 import { tasksOf } from '../tasks/tasks-tab';

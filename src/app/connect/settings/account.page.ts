@@ -6,9 +6,9 @@ import { Connections, type CrmConnection, isSameInstallation } from '../../core/
 import { sendAppEvent } from '../../core/events';
 import { SignIns, type StaffUser } from '../../core/sign-ins';
 import { StorageService } from '../../core/storage.service';
-import { AddButton } from '../../records/add-button';
-import { SkeletonComponent } from '../../records/skeleton.component';
-import { SwipeRow } from '../../records/swipe-row';
+import { AddButton } from '../../records/list/add-button';
+import { SkeletonComponent } from '../../records/pieces/skeleton.component';
+import { SwipeRow } from '../../records/list/swipe-row';
 import { InstallationAvatar } from '../installation-avatar';
 import { SettingsHeader } from './settings-header';
 

@@ -10,8 +10,8 @@ import { TavToastService } from '../../core/toast.service';
 import { isOn } from '../../core/values';
 import { Device } from '../../phone/device';
 import { tick } from '../../records/fields/controls';
-import { isAccepted } from '../../records/requests';
-import { TavLoaderComponent } from '../../records/tav-loader.component';
+import { isAccepted } from '../../records/api/requests';
+import { TavLoaderComponent } from '../../records/pieces/tav-loader.component';
 import { type NotificationPreferences, SettingApiService } from './setting-api.service';
 import { SettingsHeader } from './settings-header';
 

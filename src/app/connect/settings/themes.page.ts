@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Appearance, type Theme } from '../../core/appearance';
-import { followArrowKeys } from '../../records/arrow-keys';
+import { followArrowKeys } from '../../records/pieces/arrow-keys';
 import { PreviewTile } from './preview-tile';
 import { SettingsHeader } from './settings-header';
 import { TextPipe, type TextKey } from '../../core/texts';

@@ -28,7 +28,7 @@ import { TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
 import type { Id } from '../../core/values';
 import { Preferences } from '../../phone/preferences';
-import { answerTo } from '../../records/answers';
+import { answerTo } from '../../records/api/answers';
 import { BOT } from './bot';
 import { ChatService } from './chat.service';
 import { formatInvoiceSummary } from './message-markup';

@@ -10,9 +10,9 @@ import {
 } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { InvoiceApiService } from '../../invoices/invoice-api.service';
-import { answerTo } from '../../records/answers';
+import { answerTo } from '../../records/api/answers';
 import { Menus } from '../../records/menus';
-import { Requests } from '../../records/requests';
+import { Requests } from '../../records/api/requests';
 import type { Currency, InvoiceStats } from './dashboard';
 
 const nameOf = ({ symbol, name }: Pick<Currency, 'name' | 'symbol'>) => `${symbol} ${name}`;

@@ -5,8 +5,8 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { holdsSomething, type Refusal } from '../../core/common-api.service';
 import { StorageService } from '../../core/storage.service';
 import type { Id } from '../../core/values';
-import type { ApiResult } from '../../records/record-api.service';
-import { isAccepted, Requests } from '../../records/requests';
+import type { ApiResult } from '../../records/api/record-api.service';
+import { isAccepted, Requests } from '../../records/api/requests';
 import { type DashboardData, type Todo, withoutTodo } from './dashboard';
 
 /** Stands after the identifier of the installation whose figures are kept. */

@@ -10,8 +10,8 @@ import {
   isRefusal,
   type ListQuery,
   rowsOf,
-} from '../../records/record-api.service';
-import { Requests } from '../../records/requests';
+} from '../../records/api/record-api.service';
+import { Requests } from '../../records/api/requests';
 import type { Notification } from './notification';
 
 export interface DeviceRegistration {

@@ -12,12 +12,12 @@ import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
 import { Push } from '../../phone/push';
-import { answerTo } from '../../records/answers';
-import { isRefusal } from '../../records/record-api.service';
-import { RecordList } from '../../records/record-list';
-import { RecordListComponent, RowOf } from '../../records/record-list.component';
-import { isAccepted, Requests } from '../../records/requests';
-import { SwipeRow } from '../../records/swipe-row';
+import { answerTo } from '../../records/api/answers';
+import { isRefusal } from '../../records/api/record-api.service';
+import { RecordList } from '../../records/list/record-list';
+import { RecordListComponent, RowOf } from '../../records/list/record-list.component';
+import { isAccepted, Requests } from '../../records/api/requests';
+import { SwipeRow } from '../../records/list/swipe-row';
 import { kindOf, type Notification } from './notification';
 import { NotificationApiService } from './notification-api.service';
 

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { toLineBreaks } from '../../records/encoding';
+import { toLineBreaks } from '../../records/api/encoding';
 import { required } from '../../records/fields/controls';
 import { TextField } from '../../records/fields/text-field';
-import { SheetEditing, SheetEditor } from '../../records/sheet-editor';
+import { SheetEditing, SheetEditor } from '../../records/editor/sheet-editor';
 import type { Todo } from '../dashboard/dashboard';
 import { TodoApiService } from './todo-api.service';
 

@@ -2,9 +2,9 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../../core/values';
-import { formOf } from '../../records/encoding';
-import type { ApiResult } from '../../records/record-api.service';
-import { Requests } from '../../records/requests';
+import { formOf } from '../../records/api/encoding';
+import type { ApiResult } from '../../records/api/record-api.service';
+import { Requests } from '../../records/api/requests';
 
 export interface TodoForm {
   description: string;

@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { filter } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
-import { Requests } from '../../records/requests';
+import { Requests } from '../../records/api/requests';
 
 /**
  * Plays the recordings of calls, one at a time, whatever screen is open. It falls silent when the user signs

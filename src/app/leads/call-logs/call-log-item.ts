@@ -3,7 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { relativeTime } from '../../core/formats/relative-time';
 import { TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
-import { SwipeRow } from '../../records/swipe-row';
+import { SwipeRow } from '../../records/list/swipe-row';
 import { AudioService } from './audio.service';
 import { CALL_ICONS } from './call-icons';
 import { type CallLog, callStatuses, formatDuration } from './call-log';

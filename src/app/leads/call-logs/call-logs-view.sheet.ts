@@ -10,8 +10,8 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { TextPipe } from '../../core/texts';
 import { Clipboard } from '../../phone/clipboard';
-import { Fact } from '../../records/fact';
-import { type Tab, TabStrip } from '../../records/tab-strip';
+import { Fact } from '../../records/view/fact';
+import { type Tab, TabStrip } from '../../records/pieces/tab-strip';
 import type { CallLog } from './call-log';
 import { TranscriptViewerComponent } from './transcript-viewer';
 

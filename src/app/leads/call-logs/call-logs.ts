@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { CustomApiService } from '../../records/add-ons/custom-api.service';
 import { Overlays } from '../../records/overlays';
-import { RecordList } from '../../records/record-list';
-import { RecordListComponent, RowOf } from '../../records/record-list.component';
+import { RecordList } from '../../records/list/record-list';
+import { RecordListComponent, RowOf } from '../../records/list/record-list.component';
 import type { CallLog } from './call-log';
 import { CallLogItemComponent } from './call-log-item';
 

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { ListHeader } from '../../records/list-header';
+import { ListHeader } from '../../records/list/list-header';
 import { callLogs, CallLogs } from './call-logs';
 
 /** The calls with all leads. The CRM's menu leads here while its assistant is at work. */

@@ -6,11 +6,11 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
 import { type Flag, type Id, isOn } from '../../core/values';
-import { answerTo } from '../answers';
-import { MiscApiService } from '../misc-api.service';
-import type { ApiResult } from '../record-api.service';
-import { isAccepted } from '../requests';
-import { StatusSwitch } from '../status-switch';
+import { answerTo } from '../api/answers';
+import { MiscApiService } from '../api/misc-api.service';
+import type { ApiResult } from '../api/record-api.service';
+import { isAccepted } from '../api/requests';
+import { StatusSwitch } from '../list/status-switch';
 
 export interface ActivityEntry {
   id: Id;

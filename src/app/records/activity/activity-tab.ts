@@ -8,9 +8,9 @@ import {
   untracked,
 } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { answerTo, Overdue } from '../answers';
-import { EmptyComponent } from '../empty.component';
-import { SkeletonComponent } from '../skeleton.component';
+import { answerTo, Overdue } from '../api/answers';
+import { EmptyComponent } from '../pieces/empty.component';
+import { SkeletonComponent } from '../pieces/skeleton.component';
 import { type ActivityEntry, ActivityListCard, type ShowEntry } from './activity-list-card';
 
 /** The log of a record. Whatever changes that leaves its trace here, so they are read together. */

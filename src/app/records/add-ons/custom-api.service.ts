@@ -10,8 +10,8 @@ import {
   rowsOf,
   withoutPassword,
   writeQuery,
-} from '../record-api.service';
-import { Requests } from '../requests';
+} from '../api/record-api.service';
+import { Requests } from '../api/requests';
 
 /** The way to the add-on modules of the CRM. A module answers at several endpoints, each a list of records. */
 @Injectable({ providedIn: 'root' })

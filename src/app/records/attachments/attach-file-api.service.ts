@@ -2,10 +2,10 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Flag, Id } from '../../core/values';
-import { formOf } from '../encoding';
-import { MiscApiService } from '../misc-api.service';
-import type { ApiResult } from '../record-api.service';
-import { Requests } from '../requests';
+import { formOf } from '../api/encoding';
+import { MiscApiService } from '../api/misc-api.service';
+import type { ApiResult } from '../api/record-api.service';
+import { Requests } from '../api/requests';
 import type { DownloadFolder } from './download-api.service';
 
 /** The sales documents that carry files, as the server names them. */

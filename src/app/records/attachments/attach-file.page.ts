@@ -5,10 +5,10 @@ import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import type { Observable } from 'rxjs';
 import { TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
-import { answerTo } from '../answers';
+import { answerTo } from '../api/answers';
 import { tellOpener } from '../overlays';
-import { Requests } from '../requests';
-import { SheetHeader } from '../sheet-header';
+import { Requests } from '../api/requests';
+import { SheetHeader } from '../pieces/sheet-header';
 import type { UploadAnswer } from './attach-file-api.service';
 import { DropZone } from './drop-zone';
 

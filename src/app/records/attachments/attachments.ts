@@ -4,9 +4,9 @@ import { CommonHelper } from '../../core/common-helper';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { type TextKey, TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
-import { answerTo } from '../answers';
-import { StatusSwitch } from '../status-switch';
-import { SwipeRow } from '../swipe-row';
+import { answerTo } from '../api/answers';
+import { StatusSwitch } from '../list/status-switch';
+import { SwipeRow } from '../list/swipe-row';
 import type { Attachment, FileCalls } from './attach-file-api.service';
 import { DownloadApiService } from './download-api.service';
 

@@ -4,9 +4,9 @@ import type { Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import type { Id } from '../../core/values';
 import { Files } from '../../phone/files';
-import { answerTo } from '../answers';
-import { isRefusal } from '../record-api.service';
-import { Requests } from '../requests';
+import { answerTo } from '../api/answers';
+import { isRefusal } from '../api/record-api.service';
+import { Requests } from '../api/requests';
 
 /** Where the server keeps the files of a kind of record. */
 export type DownloadFolder =

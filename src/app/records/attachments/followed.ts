@@ -1,8 +1,8 @@
 import { tap } from 'rxjs';
 import { isOn } from '../../core/values';
-import type { OpenedRecord } from '../opened-record';
-import type { ApiResult } from '../record-api.service';
-import { isAccepted } from '../requests';
+import type { OpenedRecord } from '../view/opened-record';
+import type { ApiResult } from '../api/record-api.service';
+import { isAccepted } from '../api/requests';
 import type { Attachment, FileCalls } from './attach-file-api.service';
 
 type Change = (files: readonly Attachment[]) => readonly Attachment[];

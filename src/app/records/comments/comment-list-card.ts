@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { WrittenPipe } from '../../core/markup';
-import type { RecordList } from '../record-list';
-import { RowActions } from '../row-actions';
-import { SwipeRow } from '../swipe-row';
+import type { RecordList } from '../list/record-list';
+import { RowActions } from '../list/row-actions';
+import { SwipeRow } from '../list/swipe-row';
 import type { Comment } from './comment';
 
 @Component({

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
 import type { Id } from '../../core/values';
-import type { ApiResult } from '../record-api.service';
+import type { ApiResult } from '../api/record-api.service';
 
 /** What somebody said about a record. Not every kind tells who and when. */
 export interface Comment {

@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import type { Id } from '../../core/values';
-import type { ListTab, TabChanges } from '../list-tab';
-import type { OpenedRecord } from '../opened-record';
+import type { ListTab, TabChanges } from '../view/list-tab';
+import type { OpenedRecord } from '../view/opened-record';
 import { Overlays } from '../overlays';
-import { RecordList } from '../record-list';
-import { inOneAnswer } from '../rows-within';
+import { RecordList } from '../list/record-list';
+import { inOneAnswer } from '../view/rows-within';
 import type { Comment, CommentCalls } from './comment';
 import { CommentListCard } from './comment-list-card';
 

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { Id } from '../../core/values';
-import { toLineBreaks } from '../encoding';
+import { toLineBreaks } from '../api/encoding';
 import { required } from '../fields/controls';
 import { TextField } from '../fields/text-field';
-import { SheetEditing, SheetEditor } from '../sheet-editor';
+import { SheetEditing, SheetEditor } from '../editor/sheet-editor';
 import type { Comment, CommentCalls } from './comment';
 
 @Component({

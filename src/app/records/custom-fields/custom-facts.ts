@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { type TextKey, TextPipe } from '../../core/texts';
-import { toLineBreaks } from '../encoding';
-import { Fact } from '../fact';
+import { toLineBreaks } from '../api/encoding';
+import { Fact } from '../view/fact';
 
 /** What the fields hold that the CRM's administrators have added, as a card on the record. */
 @Component({

@@ -5,8 +5,8 @@ import { AuthenticationService } from '../../core/authentication.service';
 import type { Refusal } from '../../core/common-api.service';
 import { StorageService } from '../../core/storage.service';
 import type { Flag, Id, Written } from '../../core/values';
-import { isRefusal, rowsOf } from '../record-api.service';
-import { Requests } from '../requests';
+import { isRefusal, rowsOf } from '../api/record-api.service';
+import { Requests } from '../api/requests';
 
 export interface CustomFieldDefinition {
   custom_field_id: Id;

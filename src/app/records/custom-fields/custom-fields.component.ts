@@ -9,8 +9,8 @@ import {
 import { DateTimePipe } from '../../core/formats/pipes';
 import { SettingsHelper } from '../../core/settings-helper';
 import { type Id, isOn } from '../../core/values';
-import { answerTo, Overdue } from '../answers';
-import { toLineBreaks } from '../encoding';
+import { answerTo, Overdue } from '../api/answers';
+import { toLineBreaks } from '../api/encoding';
 import type { Choice } from '../fields/choice';
 import { ColourField } from '../fields/colour-field';
 import { DateField } from '../fields/date-field';

@@ -18,10 +18,10 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TextPipe } from '../../core/texts';
-import { followArrowKeys } from '../arrow-keys';
-import { EmptyComponent } from '../empty.component';
-import { RecordHeader } from '../record-header';
-import { SearchBar } from '../search-bar';
+import { followArrowKeys } from '../pieces/arrow-keys';
+import { EmptyComponent } from '../pieces/empty.component';
+import { RecordHeader } from '../pieces/record-header';
+import { SearchBar } from '../pieces/search-bar';
 import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
 
 /** How many choices are drawn at first, and at each arrival at their end. There may be thousands. */

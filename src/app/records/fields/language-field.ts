@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { CapitalizeFirstLetterPipe } from '../../core/formats/pipes';
 import { type TextKey, Texts } from '../../core/texts';
-import { CountryApiService } from '../country-api.service';
+import { CountryApiService } from '../api/country-api.service';
 import { SelectField } from './select-field';
 
 /** One of the CRM's languages, or the system's default. */

@@ -4,11 +4,11 @@ import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { TextPipe } from '../../core/texts';
 import type { Id } from '../../core/values';
-import { toLineBreaks } from '../encoding';
+import { toLineBreaks } from '../api/encoding';
 import { required, text } from '../fields/controls';
 import { DateField } from '../fields/date-field';
 import { TextField } from '../fields/text-field';
-import { SheetEditing, SheetEditor } from '../sheet-editor';
+import { SheetEditing, SheetEditor } from '../editor/sheet-editor';
 import { type Note, NoteApiService, type NoteOwner } from './note-api.service';
 
 @Component({

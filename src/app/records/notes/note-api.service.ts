@@ -3,9 +3,9 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import type { Id } from '../../core/values';
-import { formOf } from '../encoding';
-import { Requests } from '../requests';
-import { type ApiResult, rowsOf } from '../record-api.service';
+import { formOf } from '../api/encoding';
+import { Requests } from '../api/requests';
+import { type ApiResult, rowsOf } from '../api/record-api.service';
 
 /** The kinds of record that carry notes, as the server names them. */
 export type NoteOwner =

@@ -4,9 +4,9 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
-import type { RecordList } from '../record-list';
-import { RowActions } from '../row-actions';
-import { SwipeRow } from '../swipe-row';
+import type { RecordList } from '../list/record-list';
+import { RowActions } from '../list/row-actions';
+import { SwipeRow } from '../list/swipe-row';
 import type { Note } from './note-api.service';
 
 @Component({

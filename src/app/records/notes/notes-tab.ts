@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
-import { inOneAnswer } from '../rows-within';
-import type { ListTab, TabChanges } from '../list-tab';
-import type { OpenedRecord } from '../opened-record';
+import { inOneAnswer } from '../view/rows-within';
+import type { ListTab, TabChanges } from '../view/list-tab';
+import type { OpenedRecord } from '../view/opened-record';
 import { Overlays } from '../overlays';
-import { RecordList } from '../record-list';
+import { RecordList } from '../list/record-list';
 import { type Note, NoteApiService, type NoteOwner } from './note-api.service';
 import { NoteListCard } from './note-list-card';
 

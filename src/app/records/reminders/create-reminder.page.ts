@@ -3,15 +3,15 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { DateTimePipe } from '../../core/formats/pipes';
 import { Texts } from '../../core/texts';
 import { type Id, isOn } from '../../core/values';
-import { offered } from '../answers';
-import { toLineBreaks } from '../encoding';
+import { offered } from '../api/answers';
+import { toLineBreaks } from '../api/encoding';
 import { ChoiceField } from '../fields/choice-field';
 import { fillUntouched, required } from '../fields/controls';
 import { DateField } from '../fields/date-field';
 import { TextField } from '../fields/text-field';
 import { TickField } from '../fields/tick-field';
-import { SheetEditing, SheetEditor } from '../sheet-editor';
-import { StaffChoices } from '../staff-choices.service';
+import { SheetEditing, SheetEditor } from '../editor/sheet-editor';
+import { StaffChoices } from '../fields/staff-choices.service';
 import { type Reminder, ReminderApiService, type ReminderOwner } from './reminder-api.service';
 
 @Component({

@@ -4,9 +4,9 @@ import { DateTimePipe } from '../../core/formats/pipes';
 import { WrittenPipe } from '../../core/markup';
 import { TextPipe } from '../../core/texts';
 import { isOn } from '../../core/values';
-import type { RecordList } from '../record-list';
-import { RowActions } from '../row-actions';
-import { SwipeRow } from '../swipe-row';
+import type { RecordList } from '../list/record-list';
+import { RowActions } from '../list/row-actions';
+import { SwipeRow } from '../list/swipe-row';
 import type { Reminder } from './reminder-api.service';
 
 @Component({

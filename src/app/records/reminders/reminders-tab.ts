@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
-import type { ListTab, TabChanges } from '../list-tab';
-import type { OpenedRecord } from '../opened-record';
+import type { ListTab, TabChanges } from '../view/list-tab';
+import type { OpenedRecord } from '../view/opened-record';
 import { Overlays, TALL_SHEET } from '../overlays';
-import { RecordList } from '../record-list';
+import { RecordList } from '../list/record-list';
 import { type Reminder, ReminderApiService, type ReminderOwner } from './reminder-api.service';
 import { ReminderListCard } from './reminder-list-card';
 

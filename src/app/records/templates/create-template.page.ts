@@ -5,7 +5,7 @@ import type { Id } from '../../core/values';
 import { required, text } from '../fields/controls';
 import { RichTextField } from '../fields/rich-text-field';
 import { TextField } from '../fields/text-field';
-import { SheetEditing, SheetEditor } from '../sheet-editor';
+import { SheetEditing, SheetEditor } from '../editor/sheet-editor';
 import { type Template, TemplateApiService, type TemplateOwner } from './template-api.service';
 
 @Component({

@@ -4,9 +4,9 @@ import { map, type Observable } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import { SettingsHelper } from '../../core/settings-helper';
 import type { Id } from '../../core/values';
-import { formOf } from '../encoding';
-import { type ApiResult, type ListQuery, rowsOf, writeQuery } from '../record-api.service';
-import { Requests } from '../requests';
+import { formOf } from '../api/encoding';
+import { type ApiResult, type ListQuery, rowsOf, writeQuery } from '../api/record-api.service';
+import { Requests } from '../api/requests';
 
 /** The kinds of record that carry templates, as the server names them. */
 export type TemplateOwner = 'proposals' | 'contracts';

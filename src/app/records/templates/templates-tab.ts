@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Id } from '../../core/values';
-import type { ListTab } from '../list-tab';
-import type { OpenedRecord } from '../opened-record';
+import type { ListTab } from '../view/list-tab';
+import type { OpenedRecord } from '../view/opened-record';
 import { LARGE_SHEET, Overlays } from '../overlays';
-import type { ApiResult } from '../record-api.service';
-import { RecordList } from '../record-list';
-import { inOneAnswer } from '../rows-within';
+import type { ApiResult } from '../api/record-api.service';
+import { RecordList } from '../list/record-list';
+import { inOneAnswer } from '../view/rows-within';
 import { type Template, TemplateApiService, type TemplateOwner } from './template-api.service';
 import { TemplateListCard } from './template-list-card';
 

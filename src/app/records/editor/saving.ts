@@ -1,0 +1,32 @@
+import { inject, signal } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { OwnInstallation } from '../../core/own-installation';
+import { answerTo } from '../api/answers';
+import type { ApiResult } from '../api/record-api.service';
+import { isAccepted, Requests } from '../api/requests';
+
+/** One save at a time, with what the server says to it. */
+export class Saving {
+  private readonly requests = inject(Requests);
+  private readonly installation = new OwnInstallation();
+  readonly isRunning = signal(false);
+
+  /**
+   * The answer if the server took it, and nothing if it refused or could not be reached. A second tap while
+   * a save runs saves nothing.
+   */
+  async run(request: Observable<ApiResult>): Promise<ApiResult | undefined> {
+    if (this.isRunning()) return undefined;
+    this.isRunning.set(true);
+    const answer = await answerTo(this.installation.only(request));
+    this.isRunning.set(false);
+    if (answer !== undefined) this.requests.tell(answer);
+    return isAccepted(answer) ? answer : undefined;
+  }
+
+  /** An editor that has saved is still in sight for a moment, in which a second tap would save again. */
+  async leave(way: () => unknown): Promise<void> {
+    this.isRunning.set(true);
+    await way();
+  }
+}

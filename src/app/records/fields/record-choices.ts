@@ -1,0 +1,40 @@
+import { computed, type Signal } from '@angular/core';
+import { answerTo, offered } from '../api/answers';
+import { type Choice, isSameChoice, type LookUp } from './choice';
+import { choicesFrom } from './choice-field';
+import type { RecordApiService } from '../api/record-api.service';
+
+export interface ChoiceRules<T> {
+  /** The field that is kept of a record, and the one that is shown. */
+  value: keyof T;
+  text: keyof T;
+  /** What is offered before anybody searches: everything, unless it is narrowed. */
+  filters?: object;
+  /** Those who stand in the record already: they stay, whatever the list says. */
+  stored?: () => readonly Choice[];
+}
+
+/** Records of another kind to pick from. Searches are the server's, and find only who is active. */
+export class RecordChoices<T extends object> {
+  readonly all: Signal<readonly Choice[]>;
+
+  constructor(
+    private readonly api: RecordApiService<T>,
+    private readonly rules: ChoiceRules<T>,
+  ) {
+    const { value, text, filters = {}, stored = () => [] } = rules;
+    const listed = offered(api.search({ filters }));
+    this.all = computed(() => {
+      const choices = choicesFrom(listed(), value, text);
+      const isListed = (own: Choice) =>
+        choices.some((choice) => isSameChoice(choice.value, own.value));
+      return [...stored().filter((own) => !isListed(own)), ...choices];
+    });
+  }
+
+  readonly search: LookUp = async (search) => {
+    const query = { search, offset: 0, limit: 20, filters: { active: '1' } };
+    const found = await answerTo(this.api.search(query));
+    return found && choicesFrom(found, this.rules.value, this.rules.text);
+  };
+}

@@ -1,0 +1,204 @@
+import {
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { filter, type Observable, tap } from 'rxjs';
+import { onAppEvent, SharedService } from '../../core/events';
+import { OwnInstallation } from '../../core/own-installation';
+import { type Id, sameId } from '../../core/values';
+import { answerTo, Overdue } from '../api/answers';
+import type { Kind } from '../kind';
+import { type ApiResult, type RecordApiService, RecordGone } from '../api/record-api.service';
+import { isAccepted, Requests, tryAgain } from '../api/requests';
+import { Screens } from '../screens';
+
+/** The inputs that every record screen has: from its address, or from whoever opens it over another screen. */
+export interface RecordInputs<T extends object> {
+  id: Signal<Id>;
+  record?: Signal<T | undefined>;
+}
+
+/** What the navigation to a page brings along: the row that was tapped. */
+const givenRecord = <T extends object>(): T | undefined =>
+  inject(IonModalToken, { optional: true })
+    ? undefined
+    : (inject(Router).currentNavigation()?.extras.state as T | undefined);
+
+/**
+ * The record of a record screen. One that was handed over shows at once and without a request; one that
+ * is read from the server is told to every open list.
+ */
+export class OpenedRecord<T extends object> {
+  private readonly shared = inject(SharedService);
+  private readonly requests = inject(Requests);
+  private readonly installation = new OwnInstallation();
+  private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly given = givenRecord<T>();
+  readonly record = signal<T | undefined>(undefined);
+  /** How often the record is being read, or changed on the server. */
+  private readonly underWay = signal(0);
+  readonly isLoading = computed(() => this.underWay() > 0);
+  private isChanging = false;
+  private readonly hasFailed = signal(false);
+  /** There is nothing to show: neither a row came along, nor could the record be read. */
+  readonly isMissing = computed(() => this.hasFailed() && !this.record());
+  readonly id: Signal<Id>;
+  private readonly overdue = new Overdue(() => this.read(), true);
+  private isEntered = false;
+  private readonly screens: Screens<T>;
+  /** Rises with every reading: what an older one brings later is out of date. */
+  private turn = 0;
+  private reading?: Promise<boolean>;
+
+  constructor(
+    private readonly kind: Kind<T>,
+    private readonly api: Pick<RecordApiService<T>, 'get'>,
+    inputs: RecordInputs<T>,
+    /** Fields that the screen can't do without: a row that lacks one is read whole. */
+    private readonly needed: (keyof T)[] = [],
+  ) {
+    this.id = inputs.id;
+    this.screens = new Screens(kind);
+    effect(() => {
+      const record = this.given ?? inputs.record?.();
+      this.id();
+      untracked(() => this.open(record));
+    });
+    const followed: string[] = [`admin:get_${kind.name}`, `admin:changed_${kind.name}`];
+    // It may lie open a second time, over what it led to, and change there.
+    this.shared.eventObservable$
+      .pipe(
+        filter(({ event }) => followed.includes(event)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ data }) => {
+        if (sameId((data as T)[kind.key], this.id())) this.record.set(data as T);
+      });
+    onAppEvent('admin:answer_lost', () => tryAgain(() => this.showSaved()));
+    onAppEvent('admin:refused', () => tryAgain(() => this.read()));
+    // Coming back from its editor, the page reads the record anew.
+    this.page.addEventListener('ionViewWillEnter', () => {
+      if (this.isEntered) void this.load();
+      this.isEntered = true;
+    });
+  }
+
+  /** False when it could not be read; what was shown stays, unless it has gone. */
+  load(): Promise<boolean> {
+    return this.veiled(this.read());
+  }
+
+  /** The record again, with what was just saved of it elsewhere. */
+  showSaved(): Promise<boolean> {
+    this.overdue.awaitSaved();
+    return this.load();
+  }
+
+  /**
+   * The record as it is by now, for what must not happen twice: a colleague may have billed or paid it since it was
+   * opened. Nothing when it can't be read, or when whoever asked has gone on.
+   */
+  async latest(): Promise<T | undefined> {
+    return (await this.load()) && !this.screens.isLeft ? this.record() : undefined;
+  }
+
+  /**
+   * Has the server change the record, which is then read anew. A refusal is told, and what the server says
+   * to a success where `isTold`. One change at a time, also while the record is being read: that may begin
+   * over an open menu.
+   */
+  act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
+    return this.changeAlone(() => this.actBeside(request, isTold));
+  }
+
+  /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
+  async actBeside(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
+    const answer = await this.answerTo(request);
+    const isTaken = isAccepted(answer);
+    if (answer !== undefined && (isTold || !isTaken)) this.requests.tell(answer);
+    // After a refusal, too: others may have changed what is shown here, or taken it away.
+    if (answer !== undefined) await this.read();
+    return isTaken ? answer : undefined;
+  }
+
+  /** Takes over what is known to have changed on the server. A list would hand the old record over again. */
+  change(changes: Partial<T>): void {
+    const record = this.record();
+    if (record) this.take({ ...record, ...changes });
+  }
+
+  /**
+   * Deletes the record on its own screen, and takes it out of every list. True when it is gone, and the screen
+   * has to be left.
+   */
+  async delete(request: Observable<ApiResult>): Promise<boolean> {
+    const answer = await this.changeAlone(() => this.answerTo(request));
+    if (!isAccepted(answer)) {
+      // Others may have deleted it: then the lists hear of it.
+      void tryAgain(() => this.load());
+      return false;
+    }
+    this.shared.dispatchEvent({ event: `admin:deleted_${this.kind.name}`, data: this.id() });
+    return true;
+  }
+
+  /** What the record's own installation answers, or nothing. No other one is asked. */
+  answerTo<A>(request: Observable<A>): Promise<A | undefined> {
+    return answerTo(this.installation.only(request));
+  }
+
+  private async changeAlone<A>(change: () => Promise<A>): Promise<A | undefined> {
+    if (this.isChanging) return undefined;
+    this.isChanging = true;
+    const answer = await this.veiled(change());
+    this.isChanging = false;
+    return answer;
+  }
+
+  private async veiled<A>(work: Promise<A>): Promise<A> {
+    this.underWay.update((count) => count + 1);
+    const result = await work;
+    this.underWay.update((count) => count - 1);
+    return result;
+  }
+
+  /** Reads it without a veil, while others can be worked on. A reading that a newer one overtakes ends with that. */
+  read(): Promise<boolean> {
+    return (this.reading = this.readOnce());
+  }
+
+  private async readOnce(): Promise<boolean> {
+    const turn = ++this.turn;
+    let isGone = false;
+    const request = this.api
+      .get(this.id())
+      .pipe(tap({ error: (failure) => (isGone = failure instanceof RecordGone) }));
+    const record = await this.answerTo(request);
+    if (turn !== this.turn) return this.reading!;
+    void this.overdue.note(record);
+    this.hasFailed.set(!record);
+    if (isGone) this.record.set(undefined);
+    if (record) this.take(record);
+    else void this.shared.tellOfMissing(this.kind.name, this.id());
+    return !!record;
+  }
+
+  private take(record: T): void {
+    this.record.set(record);
+    this.shared.dispatchEvent({ event: `admin:get_${this.kind.name}`, data: record });
+  }
+
+  private open(record: T | undefined): void {
+    this.hasFailed.set(false);
+    this.record.set(record);
+    if (!record || this.needed.some((field) => record[field] === undefined)) void this.load();
+  }
+}
