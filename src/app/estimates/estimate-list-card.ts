@@ -6,6 +6,7 @@ import type { RecordList } from '../records/list/record-list';
 import { RecordRow } from '../records/list/record-row';
 import { StatusPill } from '../records/pieces/status-pill';
 import { SwipeRow } from '../records/list/swipe-row';
+import { type ThirdLine, thirdLineOf } from '../sales/third-line';
 import { type Estimate, isInvoiced } from './estimate';
 import { ESTIMATE } from './estimate-kind';
 import { EstimateStatuses } from './estimate-statuses';
@@ -45,14 +46,8 @@ import { EstimateStatuses } from './estimate-statuses';
 export class ListCardComponent {
   readonly record = input.required<Estimate>();
   readonly list = input.required<RecordList<Estimate>>();
-  /** What tells these estimates apart: whose they are, or what for. */
-  readonly thirdLine = input<'company' | 'project_name'>('company');
-  protected readonly about = computed(() => {
-    const { company, client, project_name, project_data } = this.record();
-    return this.thirdLine() === 'company'
-      ? (company ?? client?.company)
-      : (project_name ?? project_data?.name);
-  });
+  readonly thirdLine = input<ThirdLine>('company');
+  protected readonly about = computed(() => thirdLineOf(this.record(), this.thirdLine()));
 
   protected readonly isInvoiced = isInvoiced;
   protected readonly statusOf = EstimateStatuses.get_status_by_id;

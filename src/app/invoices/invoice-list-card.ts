@@ -7,6 +7,7 @@ import type { RecordList } from '../records/list/record-list';
 import { RecordRow } from '../records/list/record-row';
 import { StatusPill } from '../records/pieces/status-pill';
 import { SwipeRow } from '../records/list/swipe-row';
+import { type ThirdLine, thirdLineOf } from '../sales/third-line';
 import type { Invoice } from './invoice';
 import { INVOICE } from './invoice-kind';
 import { InvoiceStatuses } from './invoice-statuses';
@@ -30,7 +31,7 @@ import { InvoiceStatuses } from './invoice-statuses';
           <bdi>{{ row.invoice_number }}</bdi>
         </h2>
         @if (!isBrief()) {
-          <p class="row-line" dir="auto">{{ third() }}</p>
+          <p class="row-line" dir="auto">{{ about() }}</p>
         }
       </div>
       <div class="row-end">
@@ -44,18 +45,11 @@ export class ListCardComponent {
   readonly record = input.required<Invoice>();
   readonly list = input.required<RecordList<Invoice>>();
   readonly canChange = input(true);
-  /** What tells these invoices apart: whose they are, or what for. */
-  readonly thirdLine = input<'company' | 'project_name'>('company');
+  readonly thirdLine = input<ThirdLine>('company');
   /** Among the children of an invoice, whose customer and due date everybody knows. */
   readonly isBrief = input(false);
 
-  /** A row names both itself, a single invoice may do so within what it knows of them. */
-  protected readonly third = computed(() => {
-    const { company, client, project_name, project_data } = this.record();
-    return this.thirdLine() === 'company'
-      ? (company ?? client?.company)
-      : (project_name ?? project_data?.name);
-  });
+  protected readonly about = computed(() => thirdLineOf(this.record(), this.thirdLine()));
 
   protected readonly statusOf = InvoiceStatuses.get_status_by_id;
   protected readonly doings = new RecordRow(INVOICE, this, {
