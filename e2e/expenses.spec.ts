@@ -338,14 +338,48 @@ test('a receipt whose successor is refused comes back, or is said to be gone', a
   expect(await receiptsOf(crm, expense)).toEqual(['New.pdf']);
 });
 
-test('a receipt that has arrived without an answer stays', async ({ app, page, crm, network }) => {
+for (const [step, method] of [
+  ['deletion', 'DELETE'],
+  ['upload', 'POST'],
+] as const) {
+  test(`a receipt is replaced though the ${step} gets no answer`, async ({
+    app,
+    page,
+    crm,
+    network,
+  }) => {
+    const expense = await withReceipt(crm);
+    await openEditor(app, crm, expense);
+    await page.locator('input[type=file]').setInputFiles(file('New.pdf'));
+    await network.loseAnswer(method, 'expenses/attachment/*');
+    await app.button('Update').click();
+    await app.isAt('View Expense');
+    expect(await receiptsOf(crm, expense)).toEqual(['New.pdf']);
+  });
+}
+
+test('that a receipt is gone stays the last word, though the expense can no longer be read', async ({
+  app,
+  page,
+  crm,
+}) => {
   const expense = await withReceipt(crm);
   await openEditor(app, crm, expense);
   await page.locator('input[type=file]').setInputFiles(file('New.pdf'));
-  await network.loseAnswer('POST', 'expenses/attachment/*');
+  await crm.trouble({ on: 'expenses/attachment', method: 'POST', refusal: 'The disk is full.' });
+  const reading = await crm.hold(`v1/expenses/${expense['expenseid']}`, {
+    method: 'GET',
+    status: 500,
+  });
   await app.button('Update').click();
-  await app.isAt('View Expense');
-  expect(await receiptsOf(crm, expense)).toEqual(['New.pdf']);
+  const gone = app.toast('This expense has no receipt now.');
+  await expect(gone).toBeVisible();
+  const others = page.locator('ion-toast').filter({ hasNotText: 'no receipt now' });
+  await expect(others).toHaveCount(0);
+  await app.receive(reading);
+  // One that took its place would stand there as it goes.
+  await expect(gone).toBeHidden();
+  expect(await others.count()).toBe(0);
 });
 
 test('a receipt goes only for another, or when somebody says so', async ({ app, page, crm }) => {

@@ -8,7 +8,7 @@ import {
   signal,
 } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { defer, firstValueFrom, map, type Observable } from 'rxjs';
+import { defer, map, type Observable } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
 import { CommonApiService } from '../core/common-api.service';
 import { SharedService } from '../core/events';
@@ -279,8 +279,12 @@ export class CreatePage {
     const ask = <A>(request: Observable<A>) => answerTo(this.installation.only(request));
     const { attachment, filetype } = this.editing.record()!;
     const bytes = await this.downloads.bytesOf('expense', id);
-    const deleted = await firstValueFrom(this.installation.only(this.api.deleteAttachment(id)));
-    if (!isAccepted(deleted)) return deleted;
+    const deleted = await ask(this.api.deleteAttachment(id));
+    if (deleted === undefined) {
+      // It may be gone, though no answer has said so.
+      const now = await ask(this.api.get(id));
+      if (!now || now.attachment) throw new Error('Shown to the user');
+    } else if (!isAccepted(deleted)) return deleted;
 
     const answer = await ask(this.api.addAttachment(id, file));
     if (isAccepted(answer)) return answer!;

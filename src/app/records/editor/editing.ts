@@ -19,6 +19,7 @@ import { Texts } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { Network } from '../../phone/network';
 import { answerTo } from '../api/answers';
+import { tryAgain } from '../api/requests';
 import { trimAddresses } from '../fields/controls';
 import { leaveField } from '../fields/end-field';
 import type { Kind } from '../kind';
@@ -148,8 +149,8 @@ export class Editing<T extends object, V = unknown> {
     // Whatever follows belongs to the record that is there now: a second try doesn't create it again.
     if (file) this.id.set(saved);
     if (!file || (await this.saving.run(file))) return saved;
-    // It stays without its file if somebody leaves it at that.
-    this.tellOf(await this.read(saved));
+    // It stays without its file if somebody leaves it at that. What was said of the file remains the last word.
+    this.tellOf(await tryAgain(() => this.read(saved)));
     return undefined;
   }
 
