@@ -45,11 +45,10 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
           </div>
           @if (show()) {
             <div class="row-end">
-              <span class="small">
-                {{
-                  (isOn(entry.visible_to_customer) ? 'hide_from_customer' : 'show_to_customer')
-                    | text
-                }}
+              @let isShown = isOn(entry.visible_to_customer);
+              <span class="small deed">
+                <span [class.untold]="isShown">{{ 'show_to_customer' | text }}</span>
+                <span [class.untold]="!isShown">{{ 'hide_from_customer' | text }}</span>
               </span>
               <app-status-switch
                 label="show_to_customer"
@@ -108,6 +107,17 @@ export type ShowEntry = (id: Id, status: 0 | 1) => Observable<ApiResult>;
     }
     .row-end {
       max-width: max(45%, 8rem);
+    }
+    /* Either text takes the room of the longer one, so the switch under them stays where it was tapped. */
+    .deed {
+      display: grid;
+      align-items: end;
+    }
+    .deed > span {
+      grid-area: 1 / 1;
+    }
+    .untold {
+      visibility: hidden;
     }
     h2 {
       margin: 0 0 4px;
