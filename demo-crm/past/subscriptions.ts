@@ -2,6 +2,7 @@ import { settle, UNPAID } from '../billing.ts';
 import { day, stepsFrom } from '../dates.ts';
 import type { Dice } from '../dice.ts';
 import { balance, reckon } from '../documents.ts';
+import { lineBreaks } from '../fields.ts';
 import type { Installation, Row } from '../installation.ts';
 import { ownCurrency } from '../currencies.ts';
 import { COMPANIES } from './names.ts';
@@ -105,7 +106,9 @@ export function charge(crm: Installation, subscription: Row, date: string): Row 
     items: [
       {
         description: subscription['name'],
-        long_description: subscription['description_in_item'] === '1' ? description : '',
+        // With the breaks that a save of the document would write.
+        long_description:
+          subscription['description_in_item'] === '1' ? String(lineBreaks(description)) : '',
         qty: quantity,
         rate: plan['amount'],
         unit: '',
