@@ -328,6 +328,11 @@ test.describe('recorded calls', () => {
     await expect(player(app, 1)).toHaveAccessibleName('Pause recording');
     await expect(player(app, 0)).toHaveAccessibleName('Play recording');
     expect(await sounding(app)).toBe(1);
+    await player(app, 1).click();
+    await expect(player(app, 1)).toHaveAccessibleName('Play recording');
+    expect(await sounding(app)).toBe(0);
+    await player(app, 1).click();
+    await expect(player(app, 1)).toHaveAccessibleName('Pause recording');
     expect(requests[0]).not.toHaveProperty('authorization');
 
     const [call] = await otherCrm.rows('call_logs');

@@ -1,3 +1,4 @@
+import type { Row } from '../demo-crm/installation.ts';
 import { type App, goOn } from './support/app.ts';
 import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
@@ -416,33 +417,40 @@ test('files open wherever they lie', async ({ app, page, crm }) => {
   }
 });
 
-test('tasks and leads are found by their status and by who has to do with them', async ({
+test('records are found by their status and by who has to do with them', async ({
   app,
   page,
   crm,
 }) => {
-  const [tasks, leads, people] = await Promise.all(
-    ['tasks', 'leads', 'task_assignees'].map((kind) => crm.rows(kind)),
+  const [tasks, leads, proposals, projects, people] = await Promise.all(
+    ['tasks', 'leads', 'proposals', 'projects', 'task_assignees'].map((kind) => crm.rows(kind)),
   );
   const isOnTask = (id: unknown) =>
     people!.some(({ taskid, staffid }) => taskid === id && staffid === tobias.staffid);
+  const isTheirs = ({ assigned }: Row) => assigned === tobias.staffid;
   const found = {
     tasks: tasks!.filter(({ id, status }) => status === '3' && isOnTask(id)),
-    leads: leads!.filter(({ status, assigned }) => status === '4' && assigned === tobias.staffid),
+    leads: leads!.filter((lead) => lead['status'] === '4' && isTheirs(lead)),
+    proposals: proposals!.filter((proposal) => proposal['status'] === '4' && isTheirs(proposal)),
+    projects: projects!.filter(({ status }) => status === '3'),
   };
-  for (const [kind, status] of [
-    ['tasks', 'Testing'],
-    ['leads', 'Qualified'],
+  for (const [kind, status, person] of [
+    ['tasks', 'Testing', 'Assigned'],
+    ['leads', 'Qualified', 'Assigned'],
+    ['proposals', 'Sent', 'Sale Agent'],
+    ['projects', 'On Hold'],
   ] as const) {
     await app.start(`/admin/${kind}/list`);
     await expect(app.row('').first()).toBeVisible();
     await app.button('Filters').click();
     await app.button(status).click();
-    await page.getByRole('button', { name: 'Assigned' }).click();
-    await page.getByRole('checkbox', { name: tobias.name }).click();
-    await app.button('Apply').click();
+    if (person) {
+      await page.getByRole('button', { name: person }).click();
+      await page.getByRole('checkbox', { name: tobias.name }).click();
+      await app.button('Apply').click();
+    }
     await app.button('Show Results').click();
-    await expect(app.row('')).toHaveCount(Math.min(20, found[kind].length));
+    await expect(app.row(''), kind).toHaveCount(Math.min(20, found[kind].length));
   }
 });
 

@@ -133,6 +133,42 @@ test("a project's tabs show its own records, and not all of its customer's", asy
   }
 });
 
+test("a project's tasks and estimates are narrowed to a status, and stay its own", async ({
+  app,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const tabs = [
+    { tab: 'Tasks', kind: 'tasks', owner: 'rel_id', mark: 'Testing', status: '3', other: '1' },
+    {
+      tab: 'Estimates',
+      kind: 'estimates',
+      owner: 'project_id',
+      mark: 'Sent',
+      status: '2',
+      other: '1',
+    },
+  ];
+  for (const { tab, kind, owner, mark, status, other } of tabs) {
+    const rows = (await crm.rows(kind)).filter(
+      (row) => Number(row[owner]) && (row['rel_type'] ?? 'project') === 'project',
+    );
+    const lists = Map.groupBy(rows, (row) => row[owner] as string);
+    const [project, own] = [...lists].find(([, { length }]) => length > 1)!;
+    for (const row of own) {
+      await crm.change(kind, row['id'], { status: row === own[0] ? status : other });
+    }
+    await app.start(`/admin/projects/view/${project}`);
+    await app.showTab(tab);
+    await expect(app.row('')).toHaveCount(own.length);
+    await app.button('Filters').click();
+    await app.button(mark).click();
+    await app.button('Show Results').click();
+    await expect(app.row('')).toHaveCount(1);
+    await expect(app.row(own[0]!['name'] ?? own[0]!['estimate_number'])).toBeVisible();
+  }
+});
+
 test('a save changes what was edited, whatever the lists say', async ({ app, page, crm }) => {
   await app.remember(crm, maren);
   const before = await running(crm);

@@ -38,6 +38,8 @@ test('an offer is made to a customer whom only a search finds', async ({ app, pa
   const contact = (await crm.rows('contacts')).find(
     ({ userid, is_primary }) => userid === customer['userid'] && is_primary === '1',
   )!;
+  const [item] = await crm.rows('items');
+  await crm.change('items', item!['id'], { rate: '47.50', tax: '', tax2: '' });
 
   await app.remember(crm, maren);
   await app.start('/admin/proposals/list');
@@ -59,6 +61,9 @@ test('an offer is made to a customer whom only a search finds', async ({ app, pa
   await app.button('Fixed Amount').click();
   await page.getByLabel('Discount', { exact: true }).fill('25');
   await expect(total(app)).toHaveText('252,50€');
+  await app.pick('Add Item', item!['description']);
+  await app.button('Add').click();
+  await expect(total(app)).toHaveText('300,00€');
   await app.button('Save').click();
   await expect(page.getByText(`This proposal is related to project`)).toContainText(
     project['name'],
@@ -72,9 +77,12 @@ test('an offer is made to a customer whom only a search finds', async ({ app, pa
     currency: EURO,
     address: customer['billing_street'],
     city: customer['billing_city'],
-    total: '252.50',
+    total: '300.00',
     discount_total: '25.00',
-    items: [{ rate: '55.50', unit: 'pcs' }],
+    items: [
+      { rate: '55.50', unit: 'pcs' },
+      { description: item!['description'], rate: '47.50', unit: '' },
+    ],
   });
 });
 

@@ -47,6 +47,8 @@ test('nobody enters the signed-in area without a sign-in', async ({ app, page, c
     await app.isAtSignIn();
     await expect(page, address).toHaveURL('/login');
   }
+  await app.start('/register');
+  await app.isAt('register');
 });
 
 test('somebody signed in has no use for the sign-in screen, or for one that is none', async ({

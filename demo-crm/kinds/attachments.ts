@@ -15,10 +15,11 @@ const salesDocuments = ({ kinds }: Installation): string[] =>
 
 const salesFile = (call: Call) => fileOf(salesDocuments(call.crm), call);
 
-function remove(call: Call) {
-  detach(call, salesFile(call));
+/** Proposals delete their files themselves. Those of all other documents go through the credit notes. */
+const remove = (isMeant: (kind: string) => boolean) => (call: Call) => {
+  detach(call, fileOf(salesDocuments(call.crm).filter(isMeant), call));
   return accepted('File deleted successfully.');
-}
+};
 
 function setVisible(row: Row, status: '0' | '1') {
   row['visible_to_customer'] = status;
@@ -75,8 +76,8 @@ export const attachments: Kind = {
         return ok({ success: false, message: error.message });
       }
     },
-    'DELETE v1/credit_notes/delete_attachment/:id': remove,
-    'DELETE v1/proposals/delete_attachment/:id': remove,
+    'DELETE v1/credit_notes/delete_attachment/:id': remove((kind) => kind !== 'proposals'),
+    'DELETE v1/proposals/delete_attachment/:id': remove((kind) => kind === 'proposals'),
     'GET v1/misc/toggle_file_visibility/:id': (call) => {
       const row = salesFile(call);
       return setVisible(row, row['visible_to_customer'] === '1' ? '0' : '1');
