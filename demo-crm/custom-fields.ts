@@ -47,13 +47,15 @@ export function fieldsOf(crm: Installation, fieldto: string): CustomField[] {
 const isMany = ({ type }: CustomField) => type === 'checkbox' || type === 'multiselect';
 
 function read(crm: Installation, field: CustomField, sent: unknown): unknown {
+  const { type } = field;
   if (isMany(field)) {
     // Checkboxes also come as an object: the option's number, and its text or false.
     const given = sent && typeof sent === 'object' ? Object.values(sent) : [sent];
-    return given.filter((option) => !isEmpty(option) && String(option) !== 'false').map(String);
+    const isUnticked = (option: unknown) => type === 'checkbox' && String(option) === 'false';
+    return given.filter((option) => !isEmpty(option) && !isUnticked(option)).map(String);
   }
-  if (field.type === 'date_picker') return readDate(crm, sent, 'date');
-  if (field.type === 'date_picker_time') return readDate(crm, sent, 'datetime');
+  if (type === 'date_picker') return readDate(crm, sent, 'date');
+  if (type === 'date_picker_time') return readDate(crm, sent, 'datetime');
   return String(sent ?? '');
 }
 

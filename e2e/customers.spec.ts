@@ -82,6 +82,7 @@ test.describe('among the customers', () => {
     const way = { label: 'Way', type: 'textarea', value: 'Left<br />\nthen right' };
     const json = [
       { ...colours, custom_field_id: 7, value: 'Red, Blue, dark, Teal' },
+      { ...colours, custom_field_id: 8, value: false },
       { ...way, custom_field_id: 11 },
     ];
     await crm.trouble({ on: 'custom_fields/customers/1', json });
@@ -99,7 +100,7 @@ test.describe('among the customers', () => {
     await app.button('Update').click();
     await expect(page.locator('app-custom-facts bdi')).toHaveText('Left then right');
     expect(await stored(crm, 'customers', 'userid', '1')).toMatchObject({
-      custom_fields: { 7: ['Red', 'Blue, dark', 'Teal'] },
+      custom_fields: { 7: ['Red', 'Blue, dark', 'Teal'], 8: [] },
     });
   });
 

@@ -1,9 +1,12 @@
 import { expect, maren, test } from './support/test.ts';
 
+/** What the record is called while it is edited. Most kinds have a number for that. */
+const NAME = '424242';
+
 interface Buttons {
   /** What the server calls one of the kind. */
   word: string;
-  /** The editor's title, the field that tells which record it holds, and what that is called in the record. */
+  /** The editor's title, the field that tells which record it holds, and its name there. */
   editor?: [title: string, label: string, field: string];
   takesFiles?: boolean;
   hasTasks?: boolean;
@@ -66,11 +69,11 @@ for (const [kind, { word, editor, takesFiles, hasTasks }] of Object.entries(KIND
 
     if (editor) {
       const [title, label, field] = editor;
-      const record = (await crm.rows(kind)).find(({ id }) => id === owner.rel_id)!;
+      await crm.change(kind, owner.rel_id, { [field]: NAME });
       await page.getByRole('tab').first().click();
       await app.button(title).click();
       await app.isAt(title);
-      await expect(page.getByLabel(label)).toHaveValue(record[field]);
+      await expect(page.getByLabel(label)).toHaveValue(NAME);
     }
   });
 }

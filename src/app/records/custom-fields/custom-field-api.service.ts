@@ -23,7 +23,7 @@ export interface CustomFieldDefinition {
     | 'colorpicker';
   options?: string[] | null;
   /** Like an option, a number if it has nothing but digits. */
-  value?: Written | Id[];
+  value?: Written | Id[] | false;
   required?: Flag;
 }
 
