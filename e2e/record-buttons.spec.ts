@@ -6,7 +6,7 @@ const NAME = '424242';
 interface Buttons {
   /** What the server calls one of the kind. */
   word: string;
-  /** The editor's title, the field that tells which record it holds, and its name there. */
+  /** The editor's title, and the field that tells which record it holds: its label, and the server's name for it. */
   editor?: [title: string, label: string, field: string];
   takesFiles?: boolean;
   hasTasks?: boolean;
