@@ -156,7 +156,8 @@ test("a project's tasks and estimates are narrowed to a status, and stay its own
     await app.button('Filters').click();
     await app.button(mark).click();
     await app.button('Show Results').click();
-    await expect(app.row('')).toContainText([meant!['name'] ?? meant!['estimate_number']]);
+    await expect(app.row('')).toHaveCount(1);
+    await expect(app.row(meant!['name'] ?? meant!['estimate_number'])).toBeVisible();
   }
 });
 
