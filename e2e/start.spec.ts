@@ -47,6 +47,7 @@ test('nobody enters the signed-in area without a sign-in', async ({ app, page, c
     await app.isAtSignIn();
     await expect(page, address).toHaveURL('/login');
   }
+  // This one lies outside it.
   await app.start('/register');
   await app.isAt('register');
 });
