@@ -207,6 +207,8 @@ test('a low sheet can be read to its end on a phone that lies on its side', asyn
   page,
 }) => {
   await page.setViewportSize({ width: 740, height: 360 });
+  // Whoever is quick comes to its end while it still rises.
+  await app.showTransitions();
   await start(app, record('projects'));
   await app.showTab('Discussions');
   await app.onTop(page.locator('ion-fab-button')).click();

@@ -108,12 +108,13 @@ export class Overlays {
         ...options,
         component,
       });
-      if (modal.breakpoints) fitSheet(modal, modal.breakpoints.at(-1)!);
       this.opened.add(modal);
       void modal.onWillDismiss().then(() => this.forget(modal));
       // With it, the keyboard only came in from what lies beneath, where nobody is any more.
       modal.removeAttribute('tabindex');
-      await modal.present().catch((error) => {
+      const rising = modal.present();
+      if (modal.breakpoints) fitSheet(modal, modal.breakpoints.at(-1)!, rising);
+      await rising.catch((error) => {
         // Nobody could ever close it, nor get at what lies beneath.
         modal.remove();
         this.forget(modal);
@@ -154,15 +155,17 @@ export class Overlays {
  * the highest stop lets the screen end. Whoever comes by keyboard to what isn't in sight yet raises the sheet,
  * and so does whoever writes in it when the phone's keyboard comes, which takes half of the room.
  */
-function fitSheet(sheet: HTMLIonModalElement, highest: number): void {
-  const raise = () => void sheet.setCurrentBreakpoint(highest);
-  const makeRoom = () => {
-    if (sheet.querySelector(':focus')) raise();
+function fitSheet(sheet: HTMLIonModalElement, highest: number, rising: Promise<void>): void {
+  /** While it still rises, the kit doesn't move it, and nothing is where it will be. */
+  const raiseIf = async (isNeeded: () => boolean) => {
+    await rising;
+    if (isNeeded()) await sheet.setCurrentBreakpoint(highest);
   };
+  const makeRoom = () => void raiseIf(() => !!sheet.querySelector(':focus'));
   sheet.style.setProperty('--shown', `${highest * 100}%`);
   sheet.addEventListener('focusin', ({ target }) => {
-    const { bottom } = (target as HTMLElement).getBoundingClientRect();
-    if (bottom > innerHeight) raise();
+    const field = target as HTMLElement;
+    void raiseIf(() => field.getBoundingClientRect().bottom > innerHeight);
   });
   visualViewport!.addEventListener('resize', makeRoom);
   void sheet.onDidDismiss().then(() => visualViewport!.removeEventListener('resize', makeRoom));
