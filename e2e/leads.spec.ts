@@ -304,6 +304,8 @@ test.describe('recorded calls', () => {
       const { play } = HTMLMediaElement.prototype;
       HTMLMediaElement.prototype.play = function () {
         played.push(this);
+        // On a busy machine, one that ends would look as if it had been paused.
+        this.loop = true;
         return play.call(this);
       };
     });
