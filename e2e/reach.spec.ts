@@ -214,6 +214,8 @@ test('a low sheet can be read to its end on a phone that lies on its side', asyn
   await app.onTop(page.locator('ion-fab-button')).click();
   const save = page.locator('ion-modal').getByRole('button', { name: 'Save' });
   await page.getByLabel('Subject').fill('Colours');
+  // Nobody comes to a button that is still locked.
+  await expect(save).toBeEnabled();
   await save.focus();
   await expect(save).toBeInViewport({ ratio: 1 });
 });
