@@ -54,7 +54,7 @@ export class TaskApiService extends RecordApiService<Task> implements CommentCal
       name: 'tasks',
       sorts: [
         { key: 'id', name: 'id' },
-        { key: 'name', name: 'name' },
+        { key: 'name', name: 'milestone_name' },
         { key: 'status', name: 'task_status' },
         { key: 'startdate', name: 'task_single_start_date' },
         { key: 'duedate', name: 'task_single_due_date', default_order: 'desc' },
