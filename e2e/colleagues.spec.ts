@@ -321,6 +321,38 @@ test('whoever only looks into a checklist leaves it as a colleague has written i
   expect((await crm.rows('checklist_items'))[0]).toMatchObject({ description: 'Theirs' });
 });
 
+/** What small editors over a record change of its rows: the tab, the field and its label. */
+const PARTS = [
+  ['reminders', 'Reminders', 'description', 'Description', 'credit_notes', '1'],
+  ['notes', 'Notes', 'description', 'Write a Note', 'contracts'],
+  ['comments', 'Comments', 'content', 'Write a Comment', 'contracts'],
+  ['templates', 'Templates', 'name', 'Title', 'contracts'],
+  ['milestones', 'Milestones', 'name', 'Name', 'projects', '1'],
+  ['discussions', 'Discussions', 'subject', 'Subject', 'projects', '1'],
+  ['timesheets', 'Timesheets', 'note', 'Note', 'projects', '1'],
+  ['timesheets', 'Timesheet', 'note', 'Note', 'tasks', '2'],
+  ['contacts', 'Contacts', 'phonenumber', 'Phone', 'customers', '1'],
+] as const;
+
+for (const [kind, tab, field, label, owner, id] of PARTS) {
+  test(`${kind} over ${owner} are edited as a colleague has left them`, async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const rows = await crm.rows(kind);
+    const owned = rows.find(({ rel_type }) => rel_type === owner);
+    await app.start(`/admin/${owner}/view/${id ?? owned!['rel_id']}`);
+    await app.showTab(tab);
+    await expect(app.row('').first()).toBeVisible();
+    await Promise.all(rows.map((row) => crm.change(kind, row['id'], { [field]: 'Theirs' })));
+    const now = await page.evaluate(() => Date.now());
+    await page.clock.setSystemTime(now + 60_000);
+    await app.chooseBehind(app.row('').first(), 'Edit');
+    await expect(page.getByRole('textbox', { name: label }).first()).toHaveValue('Theirs');
+  });
+}
+
 test('a reply leaves its ticket where a colleague has moved it', async ({ app, crm }) => {
   const { ticketid } = (await crm.rows('tickets')).at(-1)!;
   await app.start('/admin/tickets/list');
@@ -330,10 +362,32 @@ test('a reply leaves its ticket where a colleague has moved it', async ({ app, c
   await app.button('Add Reply').click();
   await expect(app.button('Status On Hold')).toBeVisible();
   await app.writing.fill('It is on its way.');
+  // Also while it is being written.
+  await crm.does(maren, 'GET', `tickets/mark_action_status/2/${ticketid}`);
   await app.button('Save').click();
   await expect(app.button('Status On Hold')).toBeHidden();
   const moved = (await crm.rows('tickets')).find((row) => row['ticketid'] === ticketid)!;
-  expect(moved['status']).toBe('4');
+  expect(moved['status']).toBe('2');
+});
+
+test('notes on a project replace what a colleague has written only when somebody insists', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.start('/admin/projects/view/1');
+  await app.showTab('Notes');
+  await app.writing.fill('Ours');
+  await crm.change('projects', '1', { staff_notes: '<p>Theirs</p>' });
+  const now = await page.evaluate(() => Date.now());
+  await page.clock.setSystemTime(now + 60_000);
+  await app.button('Save Notes').click();
+  await expect(app.toast(OVERTAKEN)).toBeVisible();
+  const stored = async () => (await crm.rows('projects')).find(({ id }) => id === '1')!;
+  expect(await stored()).toMatchObject({ staff_notes: '<p>Theirs</p>' });
+  await expect(app.writing).toHaveText('Ours');
+  await app.button('Save Notes').click();
+  await expect.poll(async () => (await stored())['staff_notes']).toContain('Ours');
 });
 
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({

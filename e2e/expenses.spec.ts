@@ -455,15 +455,24 @@ test('what was saved without its receipt stands in the list', async ({ app, page
   await expect(app.row('Boards for the counter')).toBeVisible();
 });
 
-test('a copy opens in its editor, and two taps make one', async ({ app, page, crm }) => {
+test('a copy opens in its editor, and however many taps make one', async ({ app, page, crm }) => {
   const count = (await crm.rows('expenses')).length;
   await app.remember(crm, maren);
+  await app.showTransitions();
   await app.start('/admin/expenses/view/10');
   await expect(page.getByText('Next Expense Date:')).toBeVisible();
   await crm.trouble({ on: 'expenses/copy', refusal: 'No more of these.', times: 1 });
   await app.button('Copy').click();
   await expect(app.toast('No more of these.')).toBeVisible();
-  await app.button('Copy').dblclick();
+  // Impatient fingers go on until the editor covers the button.
+  await page.evaluate(
+    ({ x, y }) => {
+      const underFinger = () => document.elementFromPoint(x + 9, y + 9) as HTMLElement;
+      const tap = () => underFinger().textContent.trim() === 'Copy' && underFinger().click();
+      setInterval(tap, 1);
+    },
+    (await app.button('Copy').boundingBox())!,
+  );
   await app.isAt('Edit Expense');
   expect(await crm.rows('expenses')).toHaveLength(count + 1);
   expect(page.url()).toContain(`/edit/${count + 1}`);

@@ -31,6 +31,9 @@ test('who leaves an editor that still saves goes on undisturbed', async ({ app, 
   await app.button('Back').click();
   await app.button('New Expense').click();
   await page.getByLabel('Name').fill('Petrol');
+  // The list hears of it, also when it can't be read.
+  const next = (await crm.rows('expenses')).length + 1;
+  await crm.trouble({ on: `v1/expenses/${next}`, method: 'GET', status: 500 });
   await expense.release();
   await expect(app.toast('Expense added successfully.')).toBeVisible();
   await expect(page.getByLabel('Name')).toHaveValue('Petrol');

@@ -1,8 +1,9 @@
 import type { Row } from '../demo-crm/installation.ts';
-import type { App } from './support/app.ts';
+import { type App, goOn } from './support/app.ts';
 import { expect, maren, test } from './support/test.ts';
 
 const UNPAID = '1';
+const DRAFT = '6';
 const IS_UNKNOWN = 'Check whether it was saved before you try again';
 const TRY_AGAIN = 'Please try again later';
 
@@ -65,6 +66,57 @@ test('what was saved shows, though the line drops right after', async ({ app, cr
   await app.button('Save').click();
   await expect(app.toast(TRY_AGAIN)).toBeVisible();
   await expect(app.page.getByRole('heading', { name: 'Ada Quill' })).toBeVisible();
+});
+
+test('a record shows what was done with it, though the line drops right after', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  await app.remember(crm, maren);
+  const { id, clientid } = (await crm.rows('invoices')).find(({ status }) => status === DRAFT)!;
+  const dropLine = () => network.loseAnswer('GET', `v2/invoices/${id}`);
+  await app.start(`/admin/invoices/view/${id}`);
+  await expect(app.status).toHaveText('Draft');
+  await app.chooseFrom('More', 'Attach File');
+  await dropLine();
+  const plan = { name: 'Plan.png', mimeType: 'image/png', buffer: Buffer.from('a picture') };
+  await page.locator('input[type=file]').setInputFiles(plan);
+  await expect(app.row('Plan.png')).toBeVisible();
+
+  await app.button('Send invoice to client').click();
+  await page.getByRole('button', { name: 'Email to' }).click();
+  await page.getByRole('checkbox', { name: '@' }).first().click();
+  await app.button('Select').click();
+  await dropLine();
+  await app.button('Send').click();
+  await expect(app.status).not.toHaveText('Draft');
+
+  await dropLine();
+  await app.chooseFrom('More', 'Mark as Cancelled');
+  await expect(app.status).toHaveText('Cancelled');
+
+  // From its own page to the editor and back.
+  await goOn(page, `/admin/customers/view/${clientid}`);
+  await app.button('Edit Customer').click();
+  await page.getByLabel('Company').fill('Under another name');
+  await network.loseAnswer('GET', `v1/customers/${clientid}`);
+  await app.button('Update').click();
+  await expect(page.locator('app-fact', { hasText: 'Under another name' })).toBeVisible();
+});
+
+test('a new record stands in its list, though nobody could read it', async ({ app, crm }) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/list');
+  await app.button('New Lead').click();
+  await writeLead(app);
+  const next = (await crm.rows('leads')).length + 1;
+  await crm.trouble({ on: `leads/${next}`, method: 'GET', status: 500 });
+  await app.button('Save').click();
+  await expect(app.toast('Internal Server Error')).toBeVisible();
+  await app.button('Back').click();
+  await expect(app.row('Ada Quill')).toBeVisible();
 });
 
 test('an invoice that is saved again has its lines once', async ({ app, crm, network }) => {

@@ -151,8 +151,9 @@ export class ViewPage {
 
   /** The copy opens in its editor. */
   private async copyContract(): Promise<void> {
-    const answer = await this.contract.act(this.api.copy(this.id()), true);
-    if (answer) await this.screens.giveWayToEditor(answer.insert_id!);
+    await this.contract.act(this.api.copy(this.id()), true, ({ insert_id }) =>
+      this.screens.giveWayToEditor(insert_id!),
+    );
   }
 
   private async deleteContract(): Promise<void> {

@@ -1,6 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
-import { Network } from '../phone/network';
 import type { Id } from './values';
 
 /** What the whole app hears about, without data: whoever listens looks for itself. */
@@ -52,7 +51,6 @@ export interface RecordEvent<T = unknown> {
 
 @Injectable({ providedIn: 'root' })
 export class SharedService {
-  private readonly network = inject(Network);
   private readonly events = new Subject<RecordEvent>();
   readonly eventObservable$ = this.events.asObservable();
 
@@ -61,11 +59,10 @@ export class SharedService {
   }
 
   /**
-   * Tells of a record that can't be read or saved. Deleted by others, or theirs alone by now, it may still stand in
-   * lists.
+   * Tells of a record that can't be read or saved. It may have been deleted by others, or be theirs alone by now, and
+   * still stand in lists. Or it is new, and doesn't stand there yet.
    */
-  async tellOfMissing(kind: RecordKind, id: Id): Promise<void> {
-    if (!(await this.network.isConnected())) return;
+  tellOfMissing(kind: RecordKind, id: Id): void {
     this.dispatchEvent({ event: `admin:missed_${kind}`, data: id });
   }
 }

@@ -157,7 +157,7 @@ export class ViewPage {
       { credit_note },
     );
     if (!isApplied) return;
-    void this.reminders.list.reload(true);
+    void this.reminders.list.showSaved();
     await this.note.showSaved();
   }
 

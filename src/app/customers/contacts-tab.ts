@@ -36,12 +36,13 @@ export function contactsOf(customer: OpenedRecord<Customer>): ListTab {
 
   /** A row may come without the contact's rights. Saved from there, they would all be taken away. */
   async function withRights(row: Contact): Promise<Contact | undefined> {
-    return row.permissions === undefined ? answerTo(list.veiled(api.get(row.id))) : row;
+    const isWhole = row.permissions !== undefined;
+    return isWhole ? list.latest(row) : answerTo(list.veiled(api.get(row.id)));
   }
 
   async function readAnew(id?: Contact['id']): Promise<void> {
     // The customer carries the primary contact's name and address.
-    void customer.load();
+    void customer.showSaved();
     const now = id && (await answerTo(api.get(id)));
     if (!now) return list.showSaved();
     list.put(now);

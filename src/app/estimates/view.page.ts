@@ -154,13 +154,12 @@ export class ViewPage {
   private async convertToInvoice(isDraft: boolean): Promise<void> {
     const estimate = await this.estimate.latest();
     if (!estimate || isInvoiced(estimate)) return;
-    const answer = await this.estimate.act(this.api.toInvoice(this.id(), isDraft), true);
-    if (!answer) return;
-    const invoiceid = answer.insert_id!;
-    // Where it could not be read anew, it would be offered for billing once more.
-    this.estimate.record.update((estimate) => estimate && { ...estimate, invoiceid });
-    sendAppEvent('admin:invoice_created');
-    await this.invoiceScreens.edit(invoiceid);
+    await this.estimate.act(this.api.toInvoice(this.id(), isDraft), true, ({ insert_id }) => {
+      // Where it could not be read anew, it would be offered for billing once more.
+      this.estimate.record.update((estimate) => estimate && { ...estimate, invoiceid: insert_id });
+      sendAppEvent('admin:invoice_created');
+      return this.invoiceScreens.edit(insert_id!);
+    });
   }
 
   private openMore(): void {
@@ -195,6 +194,6 @@ export class ViewPage {
   private async convertToProject(): Promise<void> {
     const estimate = await this.estimate.latest();
     if (!estimate || !belongsToNoProject(estimate)) return;
-    if (await this.projectScreens.create({ estimate })) await this.estimate.load();
+    if (await this.projectScreens.create({ estimate })) await this.estimate.showSaved();
   }
 }

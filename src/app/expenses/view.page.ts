@@ -110,8 +110,9 @@ export class ViewPage {
 
   /** The copy opens in its editor. */
   private async copyExpense(): Promise<void> {
-    const answer = await this.expense.act(this.api.copy(this.id()), true);
-    if (answer) await this.screens.giveWayToEditor(answer.insert_id!);
+    await this.expense.act(this.api.copy(this.id()), true, ({ insert_id }) =>
+      this.screens.giveWayToEditor(insert_id!),
+    );
   }
 
   private async convertToInvoice(): Promise<void> {
@@ -124,7 +125,7 @@ export class ViewPage {
     if (!invoiceid) return;
     // Where it can't be read anew, it would be offered for billing once more.
     this.expense.record.update((expense) => expense && { ...expense, invoiceid });
-    void this.expense.load();
+    void this.expense.showSaved();
     sendAppEvent('admin:invoice_created');
     await this.invoiceScreens.edit(invoiceid);
   }

@@ -27,7 +27,7 @@ export class ListPage {
 
   constructor() {
     // No screen reads a saved item, so that nobody else tells the list of it.
-    onAppEvent('admin:invoice_item_created', () => void this.list.open());
-    onAppEvent('admin:invoice_item_updated', () => void this.list.open());
+    onAppEvent('admin:invoice_item_created', () => void this.list.showSaved());
+    onAppEvent('admin:invoice_item_updated', () => void this.list.showSaved());
   }
 }

@@ -4,7 +4,7 @@ import type { InvoicesSummary } from '../core/common-api.service';
 import { SharedService } from '../core/events';
 import type { Answer, Id } from '../core/values';
 import type { ActivityEntry } from '../records/activity/activity-list-card';
-import { answerTo } from '../records/api/answers';
+import { answerTo, persistently } from '../records/api/answers';
 import { formOf } from '../records/api/encoding';
 import type { PdfAnswer } from '../records/view/pdf';
 import { type ApiResult, RecordApiService } from '../records/api/record-api.service';
@@ -78,7 +78,7 @@ export class InvoiceApiService extends RecordApiService<Invoice> {
 
   /** Money or credit that came or went elsewhere changes what is due: whoever shows the invoice hears of it. */
   async follow(id: Id): Promise<void> {
-    const invoice = await answerTo(this.get(id, true));
+    const invoice = await answerTo(this.get(id, true).pipe(persistently()));
     if (invoice) this.shared.dispatchEvent({ event: 'admin:changed_invoice', data: invoice });
   }
 }

@@ -158,7 +158,7 @@ export class ViewPage {
       () => import('./invoice-send-to-client.page').then((m) => m.InvoiceSendToClientPage),
       { invoice },
     );
-    if (isSent) await this.invoice.load();
+    if (isSent) await this.invoice.showSaved();
   }
 
   private async createPayment(): Promise<void> {

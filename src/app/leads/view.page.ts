@@ -214,7 +214,7 @@ export class ViewPage {
     );
     if (!isConverted) return;
     this.isConverted.set(true);
-    await this.lead.load();
+    await this.lead.showSaved();
   }
 
   private openMore(): void {

@@ -18,6 +18,6 @@ export function paymentsOf(within: () => object, changes?: TabChanges): ListTab 
     isTab: true,
   });
   followDues(list);
-  onAppEvent('admin:payment_created', () => void (list.isRead() && list.reload(true)));
+  onAppEvent('admin:payment_created', () => void (list.isRead() && list.showSaved()));
   return { value: 'payments', label: 'payments', list, card: ListCardComponent, ...changes };
 }

@@ -69,9 +69,10 @@ export function timesheetsOf(
 ): ListTab {
   const overlays = inject(Overlays);
   // The project's own figures count the time.
-  const count = () => void project.load();
+  const count = () => void project.showSaved();
   const write = async (task?: Task, timesheet?: Timesheet) => {
-    const start = { project_id: project.id(), task, timesheet };
+    const now = task && tasks.list.latest(task);
+    const start = { project_id: project.id(), task: now, timesheet };
     if (!(await writeTimesheet(overlays, start))) return;
     count();
     await tasks.list.showSaved();

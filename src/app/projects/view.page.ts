@@ -195,7 +195,7 @@ export class ViewPage {
         filter(({ event }) => COUNTED.includes(event)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => void this.project.load());
+      .subscribe(() => void this.project.showSaved());
   }
 
   protected readonly readActivity = () => this.api.getActivity(this.id());

@@ -14,9 +14,9 @@ export function writerOf<T extends object>(
 ): (row?: T) => Promise<void> {
   const overlays = inject(Overlays);
   return async (row) => {
-    const inputs = { project_id: project.id(), row };
+    const inputs = { project_id: project.id(), row: row && list.latest(row) };
     if (!(await overlays.sheet<true>(sheet, inputs, stops))) return;
-    void project.load();
+    void project.showSaved();
     await list.showSaved();
   };
 }

@@ -223,7 +223,7 @@ export class ViewPage {
         return convert({ ...value, removed_items }).pipe(tap(take));
       },
     };
-    if (await screens.create({ start })) await this.proposal.load();
+    if (await screens.create({ start })) await this.proposal.showSaved();
   }
 
   private openMore(): void {

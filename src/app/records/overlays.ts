@@ -30,7 +30,8 @@ export function tellOpener(frame: HTMLIonModalElement, result: Promise<unknown>)
 
 /**
  * Opens screens over the one that is there, and tells what they close with: nothing when they were merely
- * closed. While one is on its way, or another page, a second tap opens no other.
+ * closed. While one is on its way, or another page, a second tap opens no other. What a screen starts with may be on
+ * its way, too.
  */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -91,14 +92,17 @@ export class Overlays {
     const opener = nameOfOpener();
     try {
       const [owner, page, below] = [this.session.BASE_URL, this.router.url, this.uppermost];
-      const component = await screen().catch(console.error);
+      const [component, componentProps] = await Promise.all([
+        screen().catch(console.error),
+        arrived(options.componentProps),
+      ]);
       // A browser fetches the code now: there may be no network, or a newer version of the app in its place.
       if (!component) {
         this.toasts.show(this.texts.of('request_failed_connection'), 'danger');
         return undefined;
       }
       // Another company has taken over meanwhile, and closed what belonged to the one before.
-      if (owner !== this.session.BASE_URL) return undefined;
+      if (!componentProps || owner !== this.session.BASE_URL) return undefined;
       // Whoever has gone on meanwhile doesn't find it over another screen.
       const isLeft = this.router.currentNavigation() || page !== this.router.url;
       if (isLeft || below !== this.uppermost) return undefined;
@@ -107,6 +111,7 @@ export class Overlays {
         canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('.ng-dirty'),
         ...options,
         component,
+        componentProps,
       });
       this.opened.add(modal);
       void modal.onWillDismiss().then(() => this.forget(modal));
@@ -148,6 +153,15 @@ export class Overlays {
       if (screen) screen.inert = !!uppermost && screen !== uppermost;
     }
   }
+}
+
+/** What a screen starts with. Nothing when some of it was awaited and doesn't come. */
+async function arrived(inputs: object = {}): Promise<object | undefined> {
+  const names = Object.keys(inputs);
+  const given: unknown[] = Object.values(inputs);
+  const values = await Promise.all(given);
+  const isMissing = given.some((input, at) => input instanceof Promise && !values[at]);
+  return isMissing ? undefined : Object.fromEntries(names.map((name, at) => [name, values[at]]));
 }
 
 /**

@@ -70,14 +70,14 @@ export class DocumentRecord<T extends Shown> {
   }
 
   async attachFiles(): Promise<void> {
-    if (await attachFile(this.overlays, this.fileCalls.upload!)) await this.opened.load();
+    if (await attachFile(this.overlays, this.fileCalls.upload!)) await this.opened.showSaved();
   }
 
   /** The copy opens in its editor. */
   async copy(): Promise<void> {
-    const answer = await this.opened.act(this.api.copy!(this.opened.id()), true);
-    if (!answer) return;
-    sendAppEvent(`admin:${this.kind.name}_created`);
-    await this.screens.giveWayToEditor(answer.insert_id!);
+    await this.opened.act(this.api.copy!(this.opened.id()), true, ({ insert_id }) => {
+      sendAppEvent(`admin:${this.kind.name}_created`);
+      return this.screens.giveWayToEditor(insert_id!);
+    });
   }
 }

@@ -107,6 +107,6 @@ export class ViewPage {
     const answer = await this.staff.answerTo(this.api.addProfileImage(this.id(), file));
     if (answer !== undefined) this.requests.tell(answer);
     // One that was refused isn't shown as if it were stored.
-    if (!isAccepted(answer) || (await this.staff.load())) this.preview.set(undefined);
+    if (!isAccepted(answer) || (await this.staff.showSaved())) this.preview.set(undefined);
   }
 }

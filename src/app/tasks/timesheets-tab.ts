@@ -12,16 +12,21 @@ import { TimesheetListCard } from './timesheet-list-card';
 
 /** What the editor of timesheets starts with. On a project, the task is chosen there. */
 export interface TimesheetStart {
-  task?: Task;
+  task?: Task | Promise<Task | undefined>;
   project_id?: Id;
-  /** None for a new one. */
+  /** None for a new one. It is taken from the task, and as old as that. */
   timesheet?: Timesheet;
 }
 
 /** Opens the editor of timesheets; true when the server has taken one. */
-export async function writeTimesheet(overlays: Overlays, start: TimesheetStart): Promise<boolean> {
+export async function writeTimesheet(
+  overlays: Overlays,
+  { task, project_id, timesheet: old }: TimesheetStart,
+): Promise<boolean> {
   const screen = () => import('./create-timesheet.page').then((m) => m.CreateTimesheetPage);
-  return !!(await overlays.sheet<true>(screen, start, LARGE_SHEET));
+  const find = (now?: Task) => now?.timesheets?.find(({ id }) => sameId(id, old!.id));
+  const timesheet = old && Promise.resolve(task).then(find);
+  return !!(await overlays.sheet<true>(screen, { task, project_id, timesheet }, LARGE_SHEET));
 }
 
 /** The time that was spent on a task. */
@@ -29,7 +34,8 @@ export function timesheetsOf(task: OpenedRecord<Task>): ListTab {
   const api = inject(TaskApiService);
   const overlays = inject(Overlays);
   const write = async (timesheet?: Timesheet) => {
-    if (await writeTimesheet(overlays, { task: task.record(), timesheet })) await task.showSaved();
+    const start = { task: timesheet ? task.recent() : task.record(), timesheet };
+    if (await writeTimesheet(overlays, start)) await task.showSaved();
   };
   const remove = (id: Id) =>
     api.deleteTimeSheet(id).pipe(

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, effect, inject, input, signal } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { map } from 'rxjs';
+import { map, switchMap } from 'rxjs';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { answerTo, offered } from '../records/api/answers';
@@ -74,10 +74,7 @@ export class TicketReplyPage {
 
   constructor() {
     // A status that nobody can see or change isn't sent.
-    effect(() => {
-      const { status } = this.latest() ?? this.ticket();
-      if (this.statuses().length) fillUntouched(this.form, { status });
-    });
+    effect(() => this.follow(this.latest() ?? this.ticket()));
   }
 
   async ngOnInit(): Promise<void> {
@@ -87,7 +84,18 @@ export class TicketReplyPage {
   }
 
   protected async sendReply(): Promise<void> {
-    const value = { ...this.form.getRawValue(), attachments: this.files() };
-    await this.editing.save(this.api.addReply(this.ticket().ticketid, value));
+    const { ticketid } = this.ticket();
+    const reply = this.api.get(ticketid).pipe(
+      switchMap((ticket) => {
+        this.follow(ticket);
+        const value = { ...this.form.getRawValue(), attachments: this.files() };
+        return this.api.addReply(ticketid, value);
+      }),
+    );
+    await this.editing.save(reply);
+  }
+
+  private follow({ status }: Ticket): void {
+    if (this.statuses().length) fillUntouched(this.form, { status });
   }
 }

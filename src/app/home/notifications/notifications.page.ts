@@ -83,7 +83,7 @@ export class NotificationsPage {
     this.list.isLoading.set(true);
     const answer = await answerTo(this.api.markAllRead());
     if (!isAccepted(answer)) return this.list.isLoading.set(false);
-    await this.list.reload();
+    await this.list.showSaved();
     await this.push.clearTray();
   }
 }

@@ -9,6 +9,7 @@ import {
   Observable,
   of,
   race,
+  retry,
   switchMap,
   take,
   throwIfEmpty,
@@ -22,6 +23,12 @@ import { tryAgain } from './requests';
 export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
   firstValueFrom(request).catch(() => undefined);
 
+/**
+ * Whether something was read so lately that a colleague has hardly changed it since: whoever changes it doesn't wait
+ * for another reading.
+ */
+export const isRecent = (readAt: number): boolean => Date.now() - readAt < 60_000;
+
 /** As long as a request may have been under way that set out before the network returned. */
 const LATE = 60_000;
 
@@ -29,11 +36,16 @@ const LATE = 60_000;
 export const PAUSE = 3_000;
 const TRIES = 4;
 
+/** Asks again for what nobody else would tell of. */
+export const persistently = <T>(): MonoTypeOperatorFunction<T> =>
+  retry({ count: TRIES, delay: (_, tries) => timer(PAUSE * 2 ** (tries - 1)) });
+
 /** Has something read anew when the network returns, or an expired sign-in is renewed, if it was lost without them. */
 export class Overdue {
   private readonly network = inject(Network);
   private readonly place = inject(DestroyRef);
-  private isMissing = false;
+  /** The last reading brought nothing. */
+  isMissing = false;
   private isDue = false;
   private returned = 0;
   private tries = 0;

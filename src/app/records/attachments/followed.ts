@@ -49,5 +49,5 @@ export function followedBy<T extends { attachments?: readonly Attachment[] | nul
     const attachments = change(opened.record()?.attachments ?? []);
     opened.change({ attachments } as Partial<T>);
   };
-  return followed(calls, take, () => opened.read());
+  return followed(calls, take, () => opened.readSaved());
 }

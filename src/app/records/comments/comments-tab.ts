@@ -38,10 +38,10 @@ export function commentsOf<T extends object>(
   async function write(comment?: Comment): Promise<void> {
     const isSaved = await overlays.sheet<true>(
       () => import('./create-comment.page').then((m) => m.CreateCommentPage),
-      { api, about: { [idName]: opened.id() }, comment, isPlain },
+      { api, about: { [idName]: opened.id() }, comment: comment && list.latest(comment), isPlain },
     );
     if (!isSaved) return;
-    void opened.load();
+    void opened.showSaved();
     await list.showSaved();
   }
   return {

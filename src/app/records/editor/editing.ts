@@ -18,7 +18,7 @@ import { SettingsHelper } from '../../core/settings-helper';
 import { Texts } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { Network } from '../../phone/network';
-import { answerTo } from '../api/answers';
+import { answerTo, isRecent } from '../api/answers';
 import { tryAgain } from '../api/requests';
 import { trimAddresses } from '../fields/controls';
 import { leaveField } from '../fields/end-field';
@@ -58,14 +58,18 @@ export interface EditedKind<T extends object, V> {
 /** Between two questions for how the CRM writes dates. */
 export const PATIENCE = 5000;
 
-/** Whoever saves sooner than that hardly ever meets a colleague's change, and doesn't wait for a reading. */
-const BRIEF = 60_000;
-
 /**
  * What a save replaces though the form has no open field of its name: a document's lines and discount, custom fields,
- * and the end of what repeats itself, which is locked while there is none.
+ * the currency, which follows the customer, and the end of what repeats itself, which is locked while there is none.
  */
-const BESIDE_FIELDS = ['items', 'discount_percent', 'discount_total', 'customfields', 'cycles'];
+const BESIDE_FIELDS = [
+  'items',
+  'discount_percent',
+  'discount_total',
+  'currency',
+  'customfields',
+  'cycles',
+];
 
 /**
  * An editor's life: it reads the record, fills the form, saves once, and gives way to the saved record. Until
@@ -121,7 +125,7 @@ export class Editing<T extends object, V = unknown> {
     const saved = await sending;
     if (!saved) return;
     // Whoever has gone on to something else stays there. The lists hear of the record all the same.
-    if (this.screens.isLeft) this.tellOf(await this.read(saved));
+    if (this.screens.isLeft) this.tellOf(saved, await tryAgain(() => this.read(saved)));
     if (this.place.destroyed) return;
     const { leave } = this.options;
     await this.saving.leave(async () => {
@@ -138,7 +142,7 @@ export class Editing<T extends object, V = unknown> {
     const answer = await this.saving.run(id ? this.update(id) : api.store(this.value()));
     if (!answer) {
       if (this.frame) sendAppEvent('admin:refused');
-      if (id) void this.shared.tellOfMissing(kind.name, id);
+      if (id) this.shared.tellOfMissing(kind.name, id);
       return undefined;
     }
     const saved = id ?? answer.insert_id;
@@ -150,7 +154,7 @@ export class Editing<T extends object, V = unknown> {
     if (file) this.id.set(saved);
     if (!file || (await this.saving.run(file))) return saved;
     // It stays without its file if somebody leaves it at that. What was said of the file remains the last word.
-    this.tellOf(await tryAgain(() => this.read(saved)));
+    this.tellOf(saved, await tryAgain(() => this.read(saved)));
     return undefined;
   }
 
@@ -169,7 +173,7 @@ export class Editing<T extends object, V = unknown> {
       this.known = undefined;
       return api.update(id, this.value());
     });
-    if (!replaces && Date.now() - this.readAt < BRIEF) return update;
+    if (!replaces && isRecent(this.readAt)) return update;
     return api.get(id).pipe(
       switchMap((record) => {
         const { known } = this;
@@ -196,10 +200,10 @@ export class Editing<T extends object, V = unknown> {
     );
   }
 
-  private tellOf(record: T | undefined): void {
-    if (record) {
-      this.shared.dispatchEvent({ event: `admin:get_${this.options.kind.name}`, data: record });
-    }
+  private tellOf(id: Id, record: T | undefined): void {
+    const { name } = this.options.kind;
+    if (record) this.shared.dispatchEvent({ event: `admin:get_${name}`, data: record });
+    else this.shared.tellOfMissing(name, id);
   }
 
   private async begin(): Promise<void> {
@@ -214,7 +218,8 @@ export class Editing<T extends object, V = unknown> {
     this.isLoading.set(false);
     // No network that comes back tells when a server is well again.
     if (!knowsDates) void this.waitForDates(turn);
-    if (id && !record) void this.shared.tellOfMissing(this.options.kind.name, id);
+    // A copy is new to the lists, and stays there if nobody saves it.
+    if (id) this.tellOf(id, record);
     if (!knowsDates || (id && !record)) return;
     if (record) {
       this.note(record);
@@ -224,8 +229,6 @@ export class Editing<T extends object, V = unknown> {
       // Nobody could tell which of the old values stands in the way of saving.
       this.form.markAllAsTouched();
       this.record.set(record);
-      // A copy is new to the lists, and stays there if nobody saves it.
-      this.tellOf(record);
     }
     this.isReady.set(true);
   }

@@ -219,6 +219,29 @@ describe('a list of records', () => {
     expect(list.rows()).toEqual([{ id: '1', text: 'new' }]);
   });
 
+  it('gives a row to its editor as it is by now, and at once when it was just read', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const list = listWith({ isTab: true });
+    const old = { id: '1', text: 'old' };
+    void list.reload();
+    await server.answer([old]);
+    expect(await list.latest(old)).toBe(old);
+    const askLater = () => {
+      vi.setSystemTime(Date.now() + 60_000);
+      return list.latest(old);
+    };
+    const changed = askLater();
+    await server.answer([{ id: '1', text: 'new' }]);
+    expect(await changed).toEqual({ id: '1', text: 'new' });
+    const unread = askLater();
+    await server.fail();
+    expect(await unread).toBeUndefined();
+    const gone = askLater();
+    await server.answer([]);
+    expect(await gone).toBeUndefined();
+    vi.useRealTimers();
+  });
+
   it('keeps of a row that is read anew only what lists alone are sent', async () => {
     const list = listWith({ kind: { ...KIND, listedOnly: ['owner'] } });
     void list.reload();
@@ -249,6 +272,10 @@ describe('a list of records', () => {
       { id: '3', owner: '7', text: 'paid' },
       { id: '1', owner: '7', text: 'changed' },
     ]);
+
+    // Handed on to another owner, it leaves.
+    hear({ id: '1', owner: '8' });
+    expect(ids(list)).toEqual([3]);
 
     void list.filterBy({ status: [1] });
     await server.answer([]);

@@ -5,7 +5,7 @@ import { onAppEvent, SharedService } from '../../core/events';
 import { painted } from '../../core/first-screen';
 import { OwnInstallation } from '../../core/own-installation';
 import { type Id, sameId } from '../../core/values';
-import { answerTo, Overdue } from '../api/answers';
+import { answerTo, isRecent, Overdue } from '../api/answers';
 import { type Filters, isFiltering, noChoices } from './filters';
 import type { Kind } from '../kind';
 import type { ApiResult, RecordApiService, Sort } from '../api/record-api.service';
@@ -74,6 +74,7 @@ export class RecordList<T extends object> {
   private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
   /** Of a tab, which belongs to its record. Other lists go along to the next installation. */
   private readonly installation?: OwnInstallation;
+  private readAt = 0;
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
 
@@ -89,11 +90,8 @@ export class RecordList<T extends object> {
     destroyed.onDestroy(() => this.turn++);
     if (options.kind) this.follow(inject(SharedService), options.kind, destroyed);
     if (!options.isTab) onAppEvent('admin:account_switched', () => void this.open());
-    // A record was deleted on its own screen. What nobody has opened yet is read when somebody does.
-    onAppEvent('admin:refresh_data', () =>
-      this.isRead() ? void this.readAnew() : this.changeCount++,
-    );
-    onAppEvent('admin:answer_lost', () => this.isRead() && tryAgain(() => this.showSaved()));
+    onAppEvent('admin:refresh_data', () => this.catchUp());
+    onAppEvent('admin:answer_lost', () => tryAgain(() => this.catchUp()));
   }
 
   /** Lights the button of the filters. */
@@ -153,6 +151,20 @@ export class RecordList<T extends object> {
     return this.readAnew();
   }
 
+  /**
+   * A row as it is by now, for an editor that begins with it: an old one would put back what colleagues have changed
+   * since. Nothing when it has gone, or can't be read.
+   */
+  async latest(row: T): Promise<T | undefined> {
+    if (!isRecent(this.readAt)) {
+      this.isVeiled.set(true);
+      // New ones above it may have moved it on to the next page.
+      await this.reload(true, this.rows().length + 1);
+      this.isVeiled.set(false);
+    }
+    return isRecent(this.readAt) ? this.find(this.idOf(row)) : undefined;
+  }
+
   more(): Promise<void> {
     if (this.isComplete() || this.isLoading()) return Promise.resolve();
     return (this.readingMore ??= this.readMore(this.turn));
@@ -195,15 +207,19 @@ export class RecordList<T extends object> {
   }
 
   remove(id: Id): void {
+    this.drop(id);
+    void this.api.forget?.(this.key, id);
+  }
+
+  private drop(id: Id): void {
     this.changeCount++;
     this.loaded.update((rows) => rows.filter((row) => !sameId(this.idOf(row), id)));
     this.moveUp();
-    void this.api.forget?.(this.key, id);
   }
 
   /** Takes a record's new state over, and a new record in. What it no longer has, the server has dropped. */
   put(record: T): void {
-    if (this.holds(this.idOf(record))) {
+    if (this.find(this.idOf(record))) {
       this.replace(this.idOf(record), (row) => ({ ...this.listedOnly(row), ...record }));
       // Changed, it may stand elsewhere or answer the filters no longer.
       this.moveUp();
@@ -257,6 +273,7 @@ export class RecordList<T extends object> {
     void this.overdue.note(page);
     if (!page) return;
     this.hasArrived.set(true);
+    this.readAt = Date.now();
     this.next = limit + rest.length;
     this.isComplete.set(false);
     this.isFull.set(page.length >= limit);
@@ -303,25 +320,39 @@ export class RecordList<T extends object> {
     shared.eventObservable$.pipe(takeUntilDestroyed(destroyed)).subscribe(({ event, data }) => {
       if (event === `admin:get_${name}`) this.hearOf(data as T);
       if (event === `admin:changed_${name}`) this.hearOf(data as T, false);
-      if (event === `admin:deleted_${name}` && this.holds(data as Id)) this.remove(data as Id);
-      if (event === `admin:missed_${name}` && this.holds(data as Id)) {
-        void tryAgain(() => this.readAnew());
-      }
+      if (event === `admin:deleted_${name}` && this.find(data as Id)) this.remove(data as Id);
+      // One that isn't here may be new: whoever doesn't find it writes it once more.
+      if (event === `admin:missed_${name}`) tryAgain(() => this.catchUp());
     });
   }
 
-  private holds(id: Id): boolean {
-    return this.rows().some((row) => sameId(this.idOf(row), id));
+  /** Something has changed that only the server can tell the rows of. What nobody has opened yet can wait. */
+  private catchUp(): void {
+    if (this.isRead() || this.overdue.isMissing) void this.showSaved();
+    else this.changeCount++;
+  }
+
+  private find(id: Id): T | undefined {
+    return this.rows().find((row) => sameId(this.idOf(row), id));
   }
 
   /** One that has only changed is no newcomer: it may stand on a page that nobody has read yet. */
   private hearOf(record: T, isNew = true): void {
-    const isKnown = this.holds(this.idOf(record));
+    const known = this.find(this.idOf(record));
     // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
     // say to a new record, only the server knows.
     const isMissing = isNew && this.isRead() && this.isWhole() && this.fits(record);
-    if (isKnown || isMissing) this.put(record);
-    else if (!this.isRead()) this.changeCount++;
+    if (known && this.hasLeft(known, record)) this.drop(this.idOf(record));
+    else if (known || isMissing) this.put(record);
+    else if (!this.isRead()) tryAgain(() => this.catchUp());
+  }
+
+  /** It belongs to another record now than to the one around this tab. */
+  private hasLeft(row: T, record: T): boolean {
+    return Object.entries(this.options.within?.() ?? {}).some(([name, value]) => {
+      const [before, now] = [row, record].map((each) => each[name as keyof T]);
+      return sameId(before, value) && now !== undefined && !sameId(now, value);
+    });
   }
 
   private fits(record: T): boolean {

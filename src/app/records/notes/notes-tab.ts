@@ -26,11 +26,11 @@ export function notesOf<T extends object>(
   async function addEditNote(note?: Note): Promise<void> {
     const isSaved = await overlays.sheet<true>(
       () => import('./create-note.page').then((m) => m.CreateNotePage),
-      { rel_type, rel_id: opened.id(), note },
+      { rel_type, rel_id: opened.id(), note: note && list.latest(note) },
     );
     if (!isSaved) return;
     // A new note may change the record that carries it.
-    if (!note) void opened.load();
+    if (!note) void opened.showSaved();
     await list.showSaved();
   }
   return {

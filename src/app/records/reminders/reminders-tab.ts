@@ -25,12 +25,12 @@ export function remindersOf<T extends object>(
   async function set(reminder?: Reminder): Promise<void> {
     const isSaved = await overlays.sheet<true>(
       () => import('./create-reminder.page').then((m) => m.CreateReminderPage),
-      { rel_type, rel_id: opened.id(), reminder },
+      { rel_type, rel_id: opened.id(), reminder: reminder && list.latest(reminder) },
       reminder || rel_type === 'invoice' ? { ...TALL_SHEET, at: 1 } : TALL_SHEET,
     );
     if (!isSaved) return;
     // A new reminder may change the record that carries it.
-    if (!reminder) void opened.load();
+    if (!reminder) void opened.showSaved();
     await list.showSaved();
   }
   return {

@@ -34,7 +34,7 @@ export function templatesOf<T extends object>(
   async function write(template?: Template): Promise<void> {
     const isSaved = await overlays.sheet<true>(
       () => import('./create-template.page').then((m) => m.CreateTemplatePage),
-      { rel_type, rel_id: opened.id(), template },
+      { rel_type, rel_id: opened.id(), template: template && list.latest(template) },
       LARGE_SHEET,
     );
     if (isSaved) await list.showSaved();

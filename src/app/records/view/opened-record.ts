@@ -14,7 +14,7 @@ import { filter, type Observable, tap } from 'rxjs';
 import { onAppEvent, SharedService } from '../../core/events';
 import { OwnInstallation } from '../../core/own-installation';
 import { type Id, sameId } from '../../core/values';
-import { answerTo, Overdue } from '../api/answers';
+import { answerTo, isRecent, Overdue } from '../api/answers';
 import type { Kind } from '../kind';
 import { type ApiResult, type RecordApiService, RecordGone } from '../api/record-api.service';
 import { isAccepted, Requests, tryAgain } from '../api/requests';
@@ -53,6 +53,7 @@ export class OpenedRecord<T extends object> {
   readonly id: Signal<Id>;
   private readonly overdue = new Overdue(() => this.read(), true);
   private isEntered = false;
+  private readAt = 0;
   private readonly screens: Screens<T>;
   /** Rises with every reading: what an older one brings later is out of date. */
   private turn = 0;
@@ -86,7 +87,7 @@ export class OpenedRecord<T extends object> {
     onAppEvent('admin:refused', () => tryAgain(() => this.read()));
     // Coming back from its editor, the page reads the record anew.
     this.page.addEventListener('ionViewWillEnter', () => {
-      if (this.isEntered) void this.load();
+      if (this.isEntered) void this.showSaved();
       this.isEntered = true;
     });
   }
@@ -96,10 +97,15 @@ export class OpenedRecord<T extends object> {
     return this.veiled(this.read());
   }
 
-  /** The record again, with what was just saved of it elsewhere. */
+  /** The record again, with what was just saved of it. A reading that fails is repeated. */
   showSaved(): Promise<boolean> {
+    return this.veiled(this.readSaved());
+  }
+
+  /** The same without a veil, while others can be worked on. */
+  readSaved(): Promise<boolean> {
     this.overdue.awaitSaved();
-    return this.load();
+    return this.read();
   }
 
   /**
@@ -110,13 +116,26 @@ export class OpenedRecord<T extends object> {
     return (await this.load()) && !this.screens.isLeft ? this.record() : undefined;
   }
 
+  /** The same, for what replaces a part of it. Whoever has opened it just now doesn't wait. */
+  async recent(): Promise<T | undefined> {
+    return isRecent(this.readAt) || (await this.load()) ? this.record() : undefined;
+  }
+
   /**
    * Has the server change the record, which is then read anew. A refusal is told, and what the server says
    * to a success where `isTold`. One change at a time, also while the record is being read: that may begin
-   * over an open menu.
+   * over an open menu. Where the answer leads on to another screen, that ends when `goOn` has brought it there.
    */
-  act(request: Observable<ApiResult>, isTold = false): Promise<ApiResult | undefined> {
-    return this.changeAlone(() => this.actBeside(request, isTold));
+  act(
+    request: Observable<ApiResult>,
+    isTold = false,
+    goOn?: (answer: ApiResult) => unknown,
+  ): Promise<ApiResult | undefined> {
+    return this.changeAlone(async () => {
+      const answer = await this.actBeside(request, isTold);
+      if (answer) await goOn?.(answer);
+      return answer;
+    });
   }
 
   /** Changes a part of the record, while others can be worked on: no veil, and as many at a time as come. */
@@ -125,7 +144,7 @@ export class OpenedRecord<T extends object> {
     const isTaken = isAccepted(answer);
     if (answer !== undefined && (isTold || !isTaken)) this.requests.tell(answer);
     // After a refusal, too: others may have changed what is shown here, or taken it away.
-    if (answer !== undefined) await this.read();
+    if (answer !== undefined) await (isTaken ? this.readSaved() : this.read());
     return isTaken ? answer : undefined;
   }
 
@@ -158,16 +177,20 @@ export class OpenedRecord<T extends object> {
   private async changeAlone<A>(change: () => Promise<A>): Promise<A | undefined> {
     if (this.isChanging) return undefined;
     this.isChanging = true;
-    const answer = await this.veiled(change());
-    this.isChanging = false;
-    return answer;
+    try {
+      return await this.veiled(change());
+    } finally {
+      this.isChanging = false;
+    }
   }
 
   private async veiled<A>(work: Promise<A>): Promise<A> {
     this.underWay.update((count) => count + 1);
-    const result = await work;
-    this.underWay.update((count) => count - 1);
-    return result;
+    try {
+      return await work;
+    } finally {
+      this.underWay.update((count) => count - 1);
+    }
   }
 
   /** Reads it without a veil, while others can be worked on. A reading that a newer one overtakes ends with that. */
@@ -186,8 +209,9 @@ export class OpenedRecord<T extends object> {
     void this.overdue.note(record);
     this.hasFailed.set(!record);
     if (isGone) this.record.set(undefined);
+    this.readAt = record ? Date.now() : 0;
     if (record) this.take(record);
-    else void this.shared.tellOfMissing(this.kind.name, this.id());
+    else this.shared.tellOfMissing(this.kind.name, this.id());
     return !!record;
   }
 
@@ -198,6 +222,7 @@ export class OpenedRecord<T extends object> {
 
   private open(record: T | undefined): void {
     this.hasFailed.set(false);
+    this.readAt = 0;
     this.record.set(record);
     if (!record || this.needed.some((field) => record[field] === undefined)) void this.load();
   }
