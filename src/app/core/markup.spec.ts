@@ -24,6 +24,19 @@ it.each<[Written, string]>([
   ['Ada <ada@quill.example><br>To: us', 'Ada <ada@quill.example>To: us'],
   ['<p>See <https://quill.example/a?b=1></p>', 'See <https://quill.example/a?b=1>'],
   ['<a href="mailto:ada@quill.example">Ada</a> <o:p>5 < 6</o:p>', 'Ada 5 < 6'],
+  ['Call <customer> & <none>', 'Call <customer> & <none>'],
+  ['Up to <EUR 500 a month.<br />\nCall <b>Ada', 'Up to <EUR 500 a month.\nCall <b>Ada'],
+  [
+    'Send <link> at <time> to <sales-team>, <n/a> <?>',
+    'Send <link> at <time> to <sales-team>, <n/a> <?>',
+  ],
+  ['a <b and c> d </3 <img src="a', 'a <b and c> d </3 <img src="a'],
+  ['<order note="<b>new</b>"> &lt;customer&gt;', '<order note="<b>new</b>"> <customer>'],
+  [
+    '<!DOCTYPE html><TABLE><TR><TD title="a > b">1</TD></TR></TABLE><!--[if mso]><b>no</b><![endif]-->' +
+      '<![if !supportLists]>2<![endif]><p>3<br/><x-note>4</x-note><div dir="ltr">5',
+    '12345',
+  ],
 ])('shows every word of %s', (markup, text) => {
   const holder = document.createElement('div');
   holder.innerHTML = new WrittenPipe().transform(markup);

@@ -16,18 +16,51 @@ export function readReferences(text: string): string {
   return page.querySelector('textarea')?.textContent ?? text;
 }
 
+/** Comments and the like, whole tags with whatever is quoted in them, and any other "<". */
+const TAGS = new RegExp(
+  [
+    /<!--[^]*?-->/,
+    /<(?:!doctype|!\[|\?xml)[^<>]*>/,
+    /<\/?([a-z]\w*(?:[:-]\w+)*)(?=\s|\/?>)(?:[^<>=]|=\s*"[^"]*"|=\s*'[^']*'|=(?!\s*["']))*>/,
+    /</,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+  'gi',
+);
+
+/** Elements that often have no end. */
+const OPEN = /^([bh]r|wbr|p|li|d[dt]|t[dhr])$/i;
+
+/** "<customer>" is none, and "<time>" without an end is a word, too. */
+function isElement(name: string, tag: string, markup: string): boolean {
+  // Office programs have elements of their own, such as "<o:p>", and so have other pages.
+  const isKnown =
+    /[:-]/.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement);
+  const isMeant = /=|\/>$/.test(tag) || OPEN.test(name);
+  return isKnown && (isMeant || new RegExp(`</${name}\\b`, 'i').test(markup));
+}
+
+/** Markup that shows every word: people write in angle brackets, too, which a browser takes for tags. */
+export function keepWords(written: Written): string {
+  const markup = String(written ?? '');
+  return markup.replace(TAGS, (tag, name?: string) => {
+    const isMarkup = name ? isElement(name, tag, markup) : tag !== '<';
+    return isMarkup ? tag : tag.replaceAll('<', '&lt;');
+  });
+}
+
 /** Meant for the page that a text was written for. Here they would take over looks, focus or loudspeaker. */
 const FOREIGN = ['accesskey', 'autoplay', 'bgcolor', 'class', 'color', 'tabindex'];
 
 /**
- * What people wrote, customers among them, as markup. Pasted mails hold addresses in angle brackets, which a
- * browser takes for tags and doesn't show. Links open beside the app, whose place they would take. What names
- * no host, such as "#top", leads nowhere but out of the screen.
+ * What people wrote, customers among them, as markup. Links open beside the app, whose place they would take. What
+ * names no host, such as "#top", leads nowhere but out of the screen.
  */
 @Pipe({ name: 'written' })
 export class WrittenPipe implements PipeTransform {
   transform(markup: Written): string {
-    const text = String(markup ?? '').replace(/<(?=[^\s<>]+(@|:\/\/)[^\s<>]+>)/g, '&lt;');
+    const text = keepWords(markup);
     if (!text.includes('<')) return text;
     // Nothing in a template loads or runs.
     const holder = document.createElement('template');

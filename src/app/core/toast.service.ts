@@ -1,7 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import type { ToastOptions } from '@ionic/angular';
 import { FirstScreen } from './first-screen';
-import { readReferences } from './markup';
+import { keepWords, readReferences } from './markup';
 import { Texts } from './texts';
 
 /** Sign-in and the like, menus and questions: they have no header, and their buttons at the foot. */
@@ -37,7 +37,7 @@ export class TavToastService {
 
   show(messageData: string, color: 'success' | 'danger' = 'success', duration = 3000): void {
     const options: ToastOptions = {
-      message: readReferences(this.sanitizeMessage(messageData)) || this.textFor(color),
+      message: readReferences(this.sanitizeMessage(keepWords(messageData))) || this.textFor(color),
       icon: 'alert-circle-outline',
       buttons: [
         {

@@ -18,6 +18,7 @@ import { Appearance } from '../../core/appearance';
 import { AuthenticationService } from '../../core/authentication.service';
 import { EditorOption } from '../../core/editor-option';
 import { LanguageService } from '../../core/language.service';
+import { keepWords } from '../../core/markup';
 import { type TextKey, Texts } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { Field, field, formAround } from './field';
@@ -150,7 +151,7 @@ export class RichTextField {
 
   private show(editor: Editor, text: string): void {
     this.text = this.given = text;
-    editor.setContent(text);
+    editor.setContent(keepWords(text));
     this.rewritten = editor.getContent();
     // Without a first level, the editor would not tell of the first thing that a button does to the text.
     editor.undoManager.reset();
