@@ -387,6 +387,21 @@ test('a project counts what happens to its tasks', async ({ app, page, crm }) =>
   await expect(openTasks).toContainText(new RegExp(`^${left}\\s*of ${all + 1}`));
 });
 
+test('a project is overdue from the day after its deadline', async ({ app, page, crm }) => {
+  const project = await running(crm);
+  const notice = page.getByText('This project is overdue');
+  await app.remember(crm, maren);
+  await page.clock.setSystemTime('2026-05-10T21:00');
+  for (const [deadline, told] of [
+    ['2026-05-10', []],
+    ['2026-05-09', [/by .1 day ago/]],
+  ] as const) {
+    await crm.change('projects', project['id'], { deadline });
+    await open(app, project);
+    await expect(notice).toHaveText([...told]);
+  }
+});
+
 test("a timer that was deleted among a project's timesheets runs no more", async ({ app, crm }) => {
   await app.remember(crm, maren);
   const own = (await crm.rows('task_assignees'))

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { filter } from 'rxjs';
 import { SharedService } from '../core/events';
-import { readServerDate, wallTimeOf } from '../core/formats/php-date';
+import { wallTimeOf, writeDate } from '../core/formats/php-date';
 import { CurrencyPipe, DateTimePipe } from '../core/formats/pipes';
 import { relativeTime } from '../core/formats/relative-time';
 import { AuthenticationService } from '../core/authentication.service';
@@ -162,10 +162,10 @@ export class ViewPage {
   /** How long ago the deadline of a running project has passed. */
   protected readonly overdue = computed(() => {
     const { status, deadline } = this.project.record() ?? {};
-    const end = readServerDate(deadline ?? '');
-    const isLate = sameId(status, STATUS_IN_PROGRESS) && !!end && end < wallTimeOf(new Date());
+    const today = writeDate(wallTimeOf(new Date()), 'Y-m-d');
+    if (!sameId(status, STATUS_IN_PROGRESS) || !deadline || deadline >= today) return undefined;
     // English in every language, so it keeps its own direction.
-    return isLate ? `\u2068${relativeTime(deadline!)}\u2069` : undefined;
+    return `\u2068${relativeTime(deadline)}\u2069`;
   });
   protected readonly rate = computed(() => {
     const project = this.project.record();

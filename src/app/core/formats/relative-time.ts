@@ -13,7 +13,10 @@ const MINUTES_IN = [
 export function relativeTime(date: string, now = new Date()): string {
   const time = readServerDate(date);
   if (!time) return '';
-  const minutes = (time.getTime() - wallTimeOf(now).getTime()) / 60_000;
+  const present = wallTimeOf(now);
+  // From day to day, the hour doesn't count.
+  if (!date.includes(':')) present.setUTCHours(0, 0, 0, 0);
+  const minutes = (time.getTime() - present.getTime()) / 60_000;
   const unit = MINUTES_IN.find(([, length]) => Math.abs(minutes) >= length);
   if (!unit) return minutes > 0 ? 'in less than a minute' : 'less than a minute ago';
   return WORDS.format(Math.round(minutes / unit[1]), unit[0]);
