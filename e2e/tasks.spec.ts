@@ -61,16 +61,17 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await expect(page.getByRole('main').getByText('Urgent')).toBeVisible();
 
   await app.button('Start Timer').click();
+  await expect(app.button('Stop Timer')).toBeEnabled();
+  await app.chooseFrom('Status', 'Mark as Complete');
+  await expect(page.getByRole('main').getByText('Complete', { exact: true })).toBeVisible();
+  // Its time counts on until somebody stops it.
   await app.button('Stop Timer').click();
   const prompt = page.getByRole('alertdialog');
   await prompt.getByRole('button', { name: 'Save' }).click();
   await prompt.getByRole('textbox').fill('Two coats');
   await prompt.getByRole('button', { name: 'Save' }).click();
-  await expect(app.button('Start Timer')).toBeEnabled();
-  expect((await crm.rows('timesheets')).at(-1)).toMatchObject({ note: 'Two coats', staff_id: '1' });
-
-  await app.chooseFrom('Status', 'Mark as Complete');
   await expect(app.button('Start Timer')).toBeDisabled();
+  expect((await crm.rows('timesheets')).at(-1)).toMatchObject({ note: 'Two coats', staff_id: '1' });
   await app.button('Back').click();
   await expect(app.row('Paint the door')).toContainText('Complete');
 });

@@ -122,8 +122,8 @@ export class ViewPage {
       rank: 'main',
       color: timer ? 'danger' : mayTime ? 'default' : 'secondary',
       isBusy: this.isTiming(),
-      // A timer is stopped by its id, which comes with the task.
-      isDisabled: !mayTime || (!!timer && !timer.id),
+      // A timer is stopped by its id, which comes with the task. It runs until then, whoever may start one by now.
+      isDisabled: timer ? !timer.id : !mayTime,
       choose: () => (timer ? this.showNoteAlert(timer.id!) : this.timerTask()),
     };
   }
