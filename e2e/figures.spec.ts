@@ -36,10 +36,11 @@ test('the figures of the dashboard stand under their own names', async ({ app, p
     },
     weekly_payment_stats: {
       xAxis: { data: ['Monday', 'Tuesday'] },
-      series: [{ name: 'Cash', type: 'bar', data: [120.5, 80] }],
+      series: [{ name: 'Cash', type: 'bar', data: [12000.5, 8000] }],
     },
   };
   await crm.trouble({ on: 'v2/dashboard', json });
+  await crm.changeSettings({ sales: EURO });
   await app.startAs(maren, crm);
 
   const rings = page.locator('app-ring-card');
@@ -70,7 +71,8 @@ test('the figures of the dashboard stand under their own names', async ({ app, p
   const chart = 'app-chart > [role=img]';
   const payments = page.locator('section', { hasText: 'Weekly Payment Records' }).locator(chart);
   await expect.soft(page.locator(chart).first()).toHaveAccessibleName('Unpaid 4, Paid 36');
-  await expect.soft(payments).toHaveAccessibleName('Cash: Monday 120.5, Tuesday 80');
+  await expect.soft(payments).toHaveAccessibleName('Cash: Monday 12000.5, Tuesday 8000');
+  await expect.soft(payments).toContainText('10.000');
 });
 
 const SUMMARIES: [kind: string, counts: Row[], tiles: string[]][] = [
@@ -183,6 +185,11 @@ const RECORDS: Record<string, Figures> = {
     ],
     inRow: { amount: '476,00€', beside: 'Remaining 311,00€' },
   },
+  'somebody on the staff': {
+    kind: 'staffs',
+    sent: { hourly_rate: '85.50' },
+    onScreen: ['Hourly Rate 85,50€'],
+  },
   'a payment in another currency': {
     kind: 'payments',
     sent: {
@@ -200,6 +207,9 @@ const RECORDS: Record<string, Figures> = {
 for (const [name, { kind, sent, onScreen, inRow }] of Object.entries(RECORDS)) {
   test(`the figures of ${name} stand under their own names`, async ({ app, page, crm }) => {
     const record = { ...(await crm.does(maren, 'GET', `${kind}/1`)), ...sent };
+    for (const { id, symbol } of await crm.rows('currencies')) {
+      await crm.change('currencies', id, { isdefault: symbol === EURO.symbol ? '1' : '0' });
+    }
     await crm.trouble({ on: `v1/${kind}/1`, json: record });
     await crm.trouble({ on: `${kind}/search`, json: [record] });
     await app.remember(crm, maren);

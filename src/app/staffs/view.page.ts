@@ -8,6 +8,7 @@ import { TavToastService } from '../core/toast.service';
 import { isOn } from '../core/values';
 import { Camera } from '../phone/camera';
 import { projectsOf } from '../projects/projects-tab';
+import { CurrencyApiService } from '../records/api/currency-api.service';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/view/fact';
 import { notesOf } from '../records/notes/notes-tab';
@@ -64,6 +65,11 @@ export class ViewPage {
   protected readonly screens = new Screens(STAFF);
   private readonly navigation = inject(NavController);
   protected readonly staff = new OpenedRecord(STAFF, this.api, this);
+  private readonly currencies = inject(CurrencyApiService).getCurrenciesData();
+  /** Hours are rated in the company's own. Until that is known, the amount stands alone. */
+  protected readonly currency = computed(
+    () => this.currencies().find(({ isdefault }) => isOn(isdefault)) ?? { symbol: '' },
+  );
   /** What a sign-in tells of somebody may lack it, which doesn't make them inactive. */
   protected readonly status = computed(() => {
     const active = this.staff.record()?.active;

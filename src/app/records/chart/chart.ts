@@ -12,6 +12,8 @@ import {
   viewChild,
 } from '@angular/core';
 import type { EChartsType } from 'echarts/core';
+import { formatNumber } from '../../core/formats/numbers';
+import { type SalesSettings, SettingsHelper } from '../../core/settings-helper';
 import { TextPipe } from '../../core/texts';
 import { valueAxisFor } from './value-axis';
 
@@ -67,6 +69,11 @@ export class Chart {
   /** Chooses the bars' colours; lines and labels follow the look by themselves. */
   readonly isDark = input(false);
 
+  private readonly settings = inject(SettingsHelper);
+  /** How the CRM writes numbers. The same once more doesn't draw the bars anew. */
+  private readonly sales = computed(() => this.settings.formats()?.sales, {
+    equal: (before, now) => JSON.stringify(before) === JSON.stringify(now),
+  });
   private readonly echarts = signal<typeof import('./echarts') | undefined>(undefined);
   private readonly chart = signal<EChartsType | undefined>(undefined);
   private readonly drawn = signal<Drawn | undefined>(undefined);
@@ -94,19 +101,28 @@ export class Chart {
       this.chart.set(chart);
       onCleanup(() => chart?.dispose());
     });
-    afterRenderEffect(() => this.draw(this.chart(), this.options(), this.merge()));
+    afterRenderEffect(() => this.draw(this.chart(), this.sales(), this.options(), this.merge()));
 
     const resized = new ResizeObserver(() => this.chart()?.resize());
     afterNextRender(() => resized.observe(this.canvas().nativeElement));
     inject(DestroyRef).onDestroy(() => resized.disconnect());
   }
 
-  private draw(chart: EChartsType | undefined, options: object, merge: object): void {
+  private draw(
+    chart: EChartsType | undefined,
+    sales: SalesSettings | undefined,
+    ...parts: object[]
+  ): void {
     if (!chart) return;
     // All parts before the first drawing, or the bars would jump from one scale to the next.
     const lazily = { lazyUpdate: true };
-    chart.setOption({ ...options }, { notMerge: true, ...lazily });
-    chart.setOption({ ...merge }, lazily);
+    const write = (value: unknown) => formatNumber(value, { ...sales, remove_decimals_on_zero: 1 });
+    const numbers = {
+      tooltip: { valueFormatter: write },
+      yAxis: { axisLabel: { formatter: write } },
+    };
+    chart.setOption(numbers, { notMerge: true, ...lazily });
+    for (const part of parts) chart.setOption({ ...part }, lazily);
     const drawn = chart.getOption() as Drawn;
     const amounts = drawn.series?.flatMap(({ data = [] }) => data.map(amountOf)) ?? [];
     const isTurned = !!drawn.xAxis?.[0]?.axisLabel?.rotate;
