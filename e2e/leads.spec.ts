@@ -133,11 +133,11 @@ test('an old lead shows what keeps it from being saved, but for blanks around it
   await edit('ada@quill.example, bo@quill.example', null);
   await expect(address).toHaveAttribute('aria-invalid', 'true');
   await expect(source).toHaveAttribute('aria-invalid', 'true');
-  await edit('ada@quill.example ');
+  await edit('ada@müller.example ');
   await app.button('Update').click();
   await app.isAt('View Lead');
   const saved = (await crm.rows('leads')).find(({ id }) => id === lead['id']);
-  expect(saved).toMatchObject({ email: 'ada@quill.example' });
+  expect(saved).toMatchObject({ email: 'ada@müller.example' });
 });
 
 test('an address among the tags is as wide as the screen, and can be taken away', async ({

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { type Id, isOn } from '../core/values';
 import { offered } from '../records/api/answers';
 import { countryChoices } from '../records/api/country-api.service';
@@ -9,7 +9,15 @@ import { Editor } from '../records/editor/editor';
 import { omit, toLineBreaks } from '../records/api/encoding';
 import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { amount, customFieldsOf, id, required, text, tick } from '../records/fields/controls';
+import {
+  amount,
+  customFieldsOf,
+  id,
+  isAddress,
+  required,
+  text,
+  tick,
+} from '../records/fields/controls';
 import { LanguageField } from '../records/fields/language-field';
 import { TagsField } from '../records/fields/tags-field';
 import { TextField } from '../records/fields/text-field';
@@ -28,7 +36,7 @@ const leadForm = () =>
     name: required(''),
     assigned: id(),
     title: text(),
-    email: new FormControl('', { nonNullable: true, validators: Validators.email }),
+    email: new FormControl('', { nonNullable: true, validators: isAddress }),
     website: text(),
     phonenumber: text(),
     lead_value: amount(),

@@ -24,7 +24,14 @@ import { Editing } from '../records/editor/editing';
 import { Editor } from '../records/editor/editor';
 import { type Choice, type LookUp, withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { customFieldsOf, fillUntouched, id, required, text } from '../records/fields/controls';
+import {
+  customFieldsOf,
+  fillUntouched,
+  id,
+  isAddress,
+  required,
+  text,
+} from '../records/fields/controls';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { TextField } from '../records/fields/text-field';
 import { StaffChoices } from '../records/fields/staff-choices.service';
@@ -50,7 +57,7 @@ const ticketForm = (assigned: Id | undefined) =>
     contactid: required<Id>(''),
     email: new FormControl(
       { value: '', disabled: true },
-      { nonNullable: true, validators: [Validators.required, Validators.email] },
+      { nonNullable: true, validators: [Validators.required, isAddress] },
     ),
     department: required<Id>(''),
     cc: new FormControl('', { nonNullable: true, validators: emails }),

@@ -10,6 +10,7 @@ it.each([
   [null, true],
   ['a@b.example', true],
   ['a@b.example, c@d.example,e@f.example', true],
+  ['ada@müller.example', true],
   ['a@b.example c@d.example', false],
   ['a@b.example,', false],
   ['a@b.example, nobody', false],

@@ -7,8 +7,11 @@ import type { Id } from '../../core/values';
 export const text = (value = '') => new FormControl(value, { nonNullable: true });
 export const required = <T = string>(value: T) =>
   new FormControl(value, { nonNullable: true, validators: Validators.required });
+/** An e-mail address. The framework knows no letters beyond A to Z, which some have: "info@müller.example". */
+export const isAddress: ValidatorFn = ({ value }) =>
+  Validators.email(new FormControl(String(value ?? '').replace(/[\p{L}\p{M}]/gu, 'x')));
 export const email = () =>
-  new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.email] });
+  new FormControl('', { nonNullable: true, validators: [Validators.required, isAddress] });
 export const tick = (isOn = false) => new FormControl(isOn, { nonNullable: true });
 export const id = () => new FormControl<Id>('', { nonNullable: true });
 /** Number fields give a number, or null when they are emptied; what was stored comes as text. */
@@ -38,7 +41,7 @@ export function valuesIn<V>(
 export function trimAddresses(form: FormGroup): void {
   for (const control of Object.values(form.controls)) {
     const value: unknown = control.value;
-    if (control.hasValidator(Validators.email) && typeof value === 'string') {
+    if (control.hasValidator(isAddress) && typeof value === 'string') {
       control.setValue(value.trim());
     }
   }
