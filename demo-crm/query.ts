@@ -43,7 +43,7 @@ export function search(
   crm: Installation,
   query: URLSearchParams,
 ): Row[] {
-  const text = plain(query.get('search') ?? '').trim();
+  const text = plain(query.get('search') ?? '');
   const columns = searched.map((column) =>
     (typeof column === 'string' ? field(column) : column)(crm),
   );

@@ -247,7 +247,7 @@ test('a search asks once per pause, and its last answer stays', async ({ app, pa
     }
   });
   await late.arrived;
-  await page.getByRole('searchbox').fill('harrow lane');
+  await page.getByRole('searchbox').fill('harrow lane ');
   await expect(customers).toHaveText(['Harrow Lane Bakery']);
   await app.receive(late);
   await expect(customers).toHaveText(['Harrow Lane Bakery']);

@@ -12,6 +12,10 @@ function urlOf(address: string, base?: string): URL | undefined {
   }
 }
 
+/** A link that calls or writes to somebody. These signs would end the number or address in it, or turn into others. */
+export const linkTo = (scheme: 'tel' | 'mailto', whom: string): string =>
+  `${scheme}:${whom.replace(/[%?#&]/g, encodeURIComponent)}`;
+
 export const isWebAddress = (text: string): boolean => /^https?:\/\//i.test(text) && !!urlOf(text);
 
 export const originOf = (address: string): string => urlOf(address)?.origin ?? '';

@@ -1,4 +1,4 @@
-import { StatusTable } from '../records/pieces/statuses';
+import { GREY, StatusTable } from '../records/pieces/statuses';
 
 export const STATUS_OPEN = 1;
 export const STATUS_CLOSED = 2;
@@ -10,5 +10,5 @@ export const CreditNoteStatuses = new StatusTable(
     { id: STATUS_CLOSED, name: 'credit_note_status_closed', color: '#84c529' },
     { id: STATUS_VOID, name: 'credit_note_status_void', color: '#777' },
   ],
-  { id: 0, name: '[Status Not Found]', color: '#333' },
+  { id: 0, name: '[Status Not Found]', color: GREY },
 );

@@ -18,7 +18,7 @@ import { rowsWithin } from '../records/view/rows-within';
 import { Screens } from '../records/screens';
 import { DocumentNotes } from '../sales/document-notes';
 import { DocumentRecord } from '../sales/document-record';
-import { DocumentTotals, type TotalsRow } from '../sales/document-totals';
+import { DocumentTotals, taxLabel, type TotalsRow } from '../sales/document-totals';
 import { LinesTable } from '../sales/lines-table';
 import type { CreditNote, Refund } from './credit-note';
 import { CreditNoteApiService } from './credit-note-api.service';
@@ -102,7 +102,7 @@ export class ViewPage {
 
   protected readonly taxes = computed<TotalsRow[]>(() =>
     (this.note.record()?.taxes ?? []).map(({ taxname, formatted_taxrate, total_tax }) => ({
-      label: `${taxname} (${formatted_taxrate}%)`,
+      label: taxLabel(taxname, formatted_taxrate),
       amount: total_tax,
     })),
   );

@@ -74,6 +74,8 @@ export class ViewPage {
   ];
 
   protected readonly totalAmountWithTax = totalAmountWithTax;
+  protected readonly taxText = (rate?: Id | null, name?: string | null): string =>
+    rate ? `${rate}%${name ? `(${name})` : ''}` : '-';
   protected readonly isRepeating = computed(() => {
     const { recurring, recurring_from } = this.expense.record() ?? {};
     return Number(recurring) > 0 || !!recurring_from;

@@ -6,7 +6,7 @@ import { isOn } from '../core/values';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/view/fact';
 import { Tags } from '../records/view/tags';
-import { DocumentTotals, type TotalsRow } from '../sales/document-totals';
+import { DocumentTotals, taxLabel, type TotalsRow } from '../sales/document-totals';
 import { LinesTable } from '../sales/lines-table';
 import type { Invoice } from './invoice';
 
@@ -53,7 +53,7 @@ export class InvoicePreviewComponent {
 
   protected readonly taxes = computed<TotalsRow[]>(() =>
     (this.invoice()?.taxes ?? []).map(({ taxname, taxrate, total_tax }) => ({
-      label: `${taxname} (${this.numbers.transform(taxrate)}%)`,
+      label: taxLabel(taxname, this.numbers.transform(taxrate)),
       amount: total_tax,
     })),
   );

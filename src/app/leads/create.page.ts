@@ -88,6 +88,7 @@ export class CreatePage {
     valuesOf: (lead) => ({
       ...lead,
       is_public: isOn(lead.is_public),
+      default_language: lead.default_language ?? '',
       tags: lead.tags ?? '',
       description: toLineBreaks(lead.description),
       address: toLineBreaks(lead.address),

@@ -82,6 +82,7 @@ const LOST: Status = { id: 'lost', name: 'lead_lost', color: DANGER };
 })
 export class ViewPage {
   private readonly api = inject(LeadApiService);
+  private readonly session = inject(AuthenticationService);
   private readonly menus = inject(Menus);
   private readonly overlays = inject(Overlays);
 
@@ -173,13 +174,15 @@ export class ViewPage {
 
   protected readonly files = signal<readonly File[]>([]);
   private readonly underWay = new Set<File>();
-  protected readonly fileCalls = followedBy(this.lead, {
-    folder: 'lead_attachment',
-    key: 'id',
-    delete: inject(AuthenticationService).hasPermission('attachments', 'delete')
-      ? ({ id }) => this.api.deleteAttachment(id)
-      : undefined,
-  });
+  protected readonly fileCalls = computed(() =>
+    followedBy(this.lead, {
+      folder: 'lead_attachment',
+      key: 'id',
+      delete: this.session.hasPermission('attachments', 'delete')
+        ? ({ id }) => this.api.deleteAttachment(id)
+        : undefined,
+    }),
+  );
   protected readonly readActivity = () => this.api.getLeadActivity(this.id());
 
   /** Whoever comes back from another page finds in the tabs what was added meanwhile. */

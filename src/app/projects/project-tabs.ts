@@ -1,3 +1,4 @@
+import { sameId } from '../core/values';
 import type { Tab } from '../records/pieces/tab-strip';
 import type { Project } from './project';
 
@@ -28,7 +29,9 @@ export const tabOf = (slug: ProjectTab) => PROJECT_TABS.find(({ value }) => valu
 
 /** The slugs of the tabs that a project offers, in the server's order. Its overview is always there. */
 export function tabsOffered({ settings }: Pick<Project, 'settings'>): string[] {
-  const on = Object.entries(settings?.available_features ?? {}).filter(([, flag]) => flag !== 0);
+  const on = Object.entries(settings?.available_features ?? {}).filter(
+    ([, flag]) => !sameId(flag, 0),
+  );
   return [
     'project_overview',
     ...on.map(([slug]) => slug).filter((slug) => slug !== 'project_overview'),

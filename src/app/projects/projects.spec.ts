@@ -107,7 +107,7 @@ it('tells the hours of a day, whose name is text', () => {
 });
 
 it('offers the tabs that are on, in the order of the CRM, and always the overview', () => {
-  const available_features = { project_tasks: 1, project_files: 0, project_gantt: '1' };
+  const available_features = { project_tasks: 1, project_files: '0', project_gantt: '1' };
   expect(tabsOffered({ settings: { available_features } })).toEqual([
     'project_overview',
     'project_tasks',

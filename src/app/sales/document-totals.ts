@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import type { CurrencyFormat } from '../core/formats/numbers';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { Texts } from '../core/texts';
+import type { Written } from '../core/values';
 import type { StoredDocument } from './document-lines';
 import type { Line } from './line';
 import { taxesOn } from './totals';
@@ -19,10 +20,14 @@ export interface TotalsRow {
 const isZero = (amount: unknown): boolean =>
   amount !== null && amount !== undefined && Number(amount) === 0;
 
+/** The server leaves out what a tax has lost, be it its name or its rate. */
+export const taxLabel = (name: Written, rate: Written): string =>
+  `${name ?? ''} (${rate || 0}%)`.trim();
+
 /** A document without lines may come with null for them. */
 const taxRows = (lines: readonly Line[] | null | undefined): TotalsRow[] =>
   taxesOn(lines ?? []).map(({ name, taxrate, subTotal }) => ({
-    label: `${name} (${taxrate}%)`,
+    label: taxLabel(name, taxrate),
     amount: subTotal,
   }));
 

@@ -117,7 +117,12 @@ export class CreatePage {
 
   private readonly catalogue = arriving(this.api.get_plans());
   protected readonly plans = computed(() =>
-    choicesFrom(this.catalogue()?.plans?.data ?? [], 'id', 'nickname', 'subtext'),
+    (this.catalogue()?.plans?.data ?? []).map(({ id, nickname, subtext = '' }) => ({
+      value: id,
+      // Not every plan has been given a name.
+      text: nickname || subtext || id,
+      note: nickname ? subtext : '',
+    })),
   );
   protected readonly taxes = computed(() => [
     { value: '', text: this.texts.of('no_tax') },

@@ -40,7 +40,7 @@ export interface Subscription {
 
 export interface SubscriptionPlan {
   id: string;
-  nickname: string;
+  nickname?: string | null;
   subtext?: string;
 }
 

@@ -68,7 +68,7 @@ export class TicketThread {
   protected readonly entries = computed<Entry[]>(() => {
     const ticket = this.ticket();
     const { order_by, data } = ticket.ticket_replies ?? {};
-    const author = ticket.from_name ?? contactOf(ticket);
+    const author = ticket.from_name || contactOf(ticket);
     const replies = (data ?? []).map((reply) => ({
       ...reply,
       author: reply.submitter,

@@ -60,11 +60,11 @@ export const rowsOf = <T>(answer: readonly T[] | Refusal | null): T[] =>
 const isRecord = (answer: unknown): boolean =>
   !isRefusal(answer) && !Array.isArray(answer) && Object.keys(answer ?? {}).length > 0;
 
-/** Some lists come in the server's own order and send no sort. */
+/** Some lists come in the server's own order and send no sort. Phones put a blank behind a word that they complete. */
 export function writeQuery(query: ListQuery, sort?: Sort): string {
   const { search = '', limit, offset, filters = {} } = query;
   return Object.entries({
-    search,
+    search: search.trim(),
     limit: limit ?? 'null',
     offset: offset ?? 'null',
     filters: JSON.stringify(filters),
@@ -202,9 +202,11 @@ export abstract class RecordApiService<T extends object> {
   }
 }
 
-/** The server sends some records with their password; it must not lie in stores or on screens. */
+/** Passwords come with some records, or with what lies in them; they must not lie in stores or on screens. */
 export function withoutPassword<T extends object>(record: T): T {
-  if (!('password' in record)) return record;
-  const { password: _, ...rest } = record;
-  return rest as T;
+  for (const part of Object.values(record)) {
+    if (typeof part === 'object' && part !== null) withoutPassword(part as object);
+  }
+  delete (record as { password?: unknown }).password;
+  return record;
 }

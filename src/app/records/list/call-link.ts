@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { linkTo } from '../../core/addresses';
 import { afterPaint } from '../../core/first-screen';
 import { TextPipe } from '../../core/texts';
 
@@ -10,7 +11,7 @@ import { TextPipe } from '../../core/texts';
   imports: [IonIcon, TextPipe],
   template: `
     <a
-      [href]="'tel:' + number()"
+      [href]="linkTo('tel', number())"
       [attr.aria-label]="('call' | text) + ' ' + number()"
       (click)="$event.stopPropagation()"
     >
@@ -34,5 +35,6 @@ import { TextPipe } from '../../core/texts';
 })
 export class CallLink {
   protected readonly stands = afterPaint();
+  protected readonly linkTo = linkTo;
   readonly number = input.required<string>();
 }

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { linkTo } from '../../core/addresses';
 import { WrittenPipe } from '../../core/markup';
 import { type TextKey, TextPipe } from '../../core/texts';
 
@@ -44,9 +45,9 @@ export class Fact {
     if (!value) return undefined;
     switch (this.is()) {
       case 'phone':
-        return `tel:${value}`;
+        return linkTo('tel', value);
       case 'email':
-        return `mailto:${value}`;
+        return linkTo('mailto', value);
       case 'website':
         return /^https?:\/\//i.test(value) ? value : `https://${value}`;
       default:
