@@ -5,6 +5,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { AuthenticationService } from '../../core/authentication.service';
 import { TavToastService } from '../../core/toast.service';
 import { PhoneInMemory } from '../../../testing/phone-fakes';
+import type { ListQuery } from '../api/record-api.service';
 import { CustomApiService } from './custom-api.service';
 import { titleOf } from './title-of';
 
@@ -30,9 +31,9 @@ describe('the way to add-on modules', () => {
     server = TestBed.inject(HttpTestingController);
   });
 
-  const ask = (module: string, endpoint: string, search = '') => {
+  const ask = (module: string, endpoint: string, query: ListQuery = {}) => {
     const failed = vi.fn();
-    api.get(module, endpoint, { search }).subscribe({ error: failed });
+    api.get(module, endpoint, query).subscribe({ error: failed });
     return failed;
   };
 
@@ -50,14 +51,17 @@ describe('the way to add-on modules', () => {
     server.expectNone(() => true);
   });
 
-  it('stores the answer to the last question, and no refusal', () => {
-    ask('ai', 'calls', 'an');
-    ask('ai', 'calls', 'anna');
+  it('stores the page that a list has opened with last, and no refusal', () => {
+    ask('ai', 'calls', { isStored: true });
+    ask('ai', 'calls', { isStored: true });
     const [first, last] = server.match(() => true);
     last!.flush([{ id: 2, password: 'x' }]);
     first!.flush([{ id: 1 }]);
-    ask('ai', 'calls');
+    ask('ai', 'calls', { isStored: true });
     server.expectOne(() => true).flush({ status: false, message: 'Nothing here' });
+    // The next page, a search, or the calls with one lead.
+    ask('ai', 'calls', { isStored: false });
+    server.expectOne(() => true).flush([{ id: 3 }]);
     expect([...phone.stored]).toEqual([['north-custom_api-ai-calls', [{ id: 2 }]]]);
   });
 });

@@ -24,7 +24,6 @@ export class CustomApiService {
   /** The last request of each list; an older one that answers later is not stored. */
   private readonly latest = new Map<string, ListQuery>();
 
-  /** Whatever was asked for last is stored: a searched list and a later page, too. */
   get<T extends object>(module: string, endpoint: string, query: ListQuery = {}): Observable<T[]> {
     const names = [module, endpoint];
     // The browser would read these as the way to another folder of the server.
@@ -38,14 +37,14 @@ export class CustomApiService {
     return this.requests.askForRows(this.http.get<T[] | Refusal>(address)).pipe(
       map((answer) => {
         const rows = rowsOf(answer).map(withoutPassword);
-        const isStored = !isRefusal(answer) && this.latest.get(key) === query;
+        const isStored = query.isStored && !isRefusal(answer) && this.latest.get(key) === query;
         if (isStored) void this.storage.setObject(key, rows);
         return rows;
       }),
     );
   }
 
-  /** The records that the active installation sent last. */
+  /** The first page as it last came from the active installation. */
   stored<T extends object>(module: string, endpoint: string): Promise<T[] | null> {
     return this.storage.getObject<T[]>(this.keyOf(module, endpoint));
   }
