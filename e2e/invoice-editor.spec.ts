@@ -329,6 +329,28 @@ test('a search among the customers shows at once that it has begun', async ({ ap
   await expect(page.getByRole('radio')).toHaveText(['Kestrel Coffee Roasters']);
 });
 
+test('a search that is taken back, or that fails, leaves all there is to choose from', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/invoices/create');
+  await app.button('Add Item').click();
+  const items = page.locator('app-choices-sheet').getByRole('radio');
+  const search = page.getByRole('searchbox');
+  await items.first().waitFor();
+  const all = await items.allTextContents();
+  await search.fill('lamp');
+  await expect(items).not.toHaveCount(all.length);
+  await search.fill('');
+  await expect(items).toHaveText(all);
+  await crm.trouble({ on: 'items/search', status: 500, times: 1 });
+  await search.fill('zzzz');
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  await expect(items).toHaveCount(0);
+});
+
 test('a long amount is read whole on a small phone', async ({ app, page, crm }) => {
   await page.setViewportSize({ width: 320, height: 640 });
   await app.remember(crm, maren);

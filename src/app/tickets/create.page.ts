@@ -131,8 +131,8 @@ export class CreatePage {
     const contact = this.contact();
     return withOwn(this.everybody(), contact?.id, contact?.full_name);
   });
-  protected readonly contactSearch: LookUp = async (text) =>
-    text ? answerTo(this.findContacts(text.toLowerCase())) : undefined;
+  protected readonly contactSearch: LookUp = (text) =>
+    answerTo(this.findContacts(text.toLowerCase()));
 
   protected readonly departments = this.choicesOf('department', this.api.getDepartments(), (rows) =>
     choicesFrom(rows, 'departmentid', 'name'),

@@ -74,14 +74,18 @@ export class ChoiceField {
   readonly chosen = output<unknown>();
   /** What the user has picked: a search elsewhere finds choices that are not among the given ones. */
   private readonly picked = signal<Choice[]>([]);
-
-  protected readonly shown = computed(() => {
+  private readonly held = computed(() => {
     const known = [...this.choices(), ...this.picked()];
     return [this.field.value()]
       .flat()
-      .flatMap((value) => known.find((choice) => isSameChoice(value, choice.value))?.text ?? [])
-      .join(this.isInLines() ? '\n' : ', ');
+      .flatMap((value) => known.find((choice) => isSameChoice(value, choice.value)) ?? []);
   });
+
+  protected readonly shown = computed(() =>
+    this.held()
+      .map(({ text }) => text)
+      .join(this.isInLines() ? '\n' : ', '),
+  );
 
   protected async open(): Promise<void> {
     const heading = this.heading();
@@ -91,6 +95,7 @@ export class ChoiceField {
         title: heading ? this.texts.of(heading) : this.field.title(),
         choices: this.choices,
         chosen: this.field.value(),
+        held: this.held(),
         isMultiple: this.isMultiple(),
         canSearch: this.canSearch(),
         startsInSearch: this.startsInSearch(),

@@ -9,7 +9,7 @@ export interface Choice {
   isFixed?: boolean;
 }
 
-/** Looks for choices elsewhere. Without an answer, those that are offered stay. */
+/** Looks for choices elsewhere, by a text that isn't empty. Without an answer, those that are offered stay. */
 export type LookUp = (text: string) => Promise<readonly Choice[] | undefined>;
 
 /** What stands at the foot of such a list. Of several choices "all" are cleared, unless it is `brief`. */
@@ -24,12 +24,16 @@ export interface Chosen {
 
 export const isSameChoice = (a: unknown, b: unknown): boolean => a === b || sameId(a, b);
 
+/** What somebody holds stays among the choices, whether these name it or not. */
+export function withHeld(choices: readonly Choice[], held: readonly Choice[]): readonly Choice[] {
+  const isMissing = ({ value }: Choice) =>
+    !choices.some((choice) => isSameChoice(choice.value, value));
+  return [...held.filter(isMissing), ...choices];
+}
+
 /** A record brings the name of its own choice along, which reads the same whether the others arrive or not. */
-export function withOwn(
+export const withOwn = (
   choices: readonly Choice[],
   value: unknown,
   text: string | null | undefined,
-): readonly Choice[] {
-  const isMissing = !!value && !!text && !choices.some((other) => isSameChoice(other.value, value));
-  return isMissing ? [{ value, text }, ...choices] : choices;
-}
+): readonly Choice[] => withHeld(choices, value && text ? [{ value, text }] : []);

@@ -22,7 +22,14 @@ import { followArrowKeys } from '../pieces/arrow-keys';
 import { EmptyComponent } from '../pieces/empty.component';
 import { RecordHeader } from '../pieces/record-header';
 import { SearchBar } from '../pieces/search-bar';
-import { type Choice, type ChoiceFoot, type Chosen, isSameChoice, type LookUp } from './choice';
+import {
+  type Choice,
+  type ChoiceFoot,
+  type Chosen,
+  isSameChoice,
+  type LookUp,
+  withHeld,
+} from './choice';
 
 /** How many choices are drawn at first, and at each arrival at their end. There may be thousands. */
 const STRETCH = 50;
@@ -54,6 +61,8 @@ export class ChoicesSheet {
   /** They may still be on their way. */
   readonly choices = input.required<Signal<readonly Choice[]>>();
   readonly chosen = input<unknown>();
+  /** What is chosen, by name: the choices may not hold it. */
+  readonly held = input<readonly Choice[]>([]);
   readonly isMultiple = input(false);
   readonly canSearch = input(true);
   readonly startsInSearch = input(false);
@@ -66,10 +75,12 @@ export class ChoicesSheet {
   private turn = 0;
   private readonly searched = signal('');
   protected readonly isLookingUp = signal(false);
-  /** What the last search elsewhere has found, and what the ones before it had. */
+  /** What the last search elsewhere has found. */
   private readonly lookedUp = signal<readonly Choice[] | undefined>(undefined);
-  private readonly foundBefore: Choice[] = [];
-  private readonly offered = computed(() => this.lookedUp() ?? this.choices()());
+  /** What was ticked stays in sight, also when a search has brought it that is over. */
+  private readonly kept = linkedSignal(() => this.held());
+  private readonly whole = computed(() => withHeld(this.choices()(), this.kept()));
+  private readonly offered = computed(() => this.lookedUp() ?? this.whole());
   protected readonly ticked = linkedSignal<unknown[]>(() => {
     const chosen = this.chosen();
     if (Array.isArray(chosen)) return chosen as unknown[];
@@ -103,6 +114,7 @@ export class ChoicesSheet {
   }
 
   protected tick(choice: Choice): void {
+    this.kept.update((kept) => withHeld(kept, [choice]));
     if (!this.isMultiple()) {
       this.ticked.set([choice.value]);
       if (!this.foot()) this.apply();
@@ -118,18 +130,17 @@ export class ChoicesSheet {
     this.searched.set(text);
     // What is found stands at the top, however far somebody has looked through the others.
     void this.content().scrollToTop();
-    const lookUp = this.lookUp();
-    if (!lookUp) return;
     const turn = ++this.turn;
-    this.isLookingUp.set(true);
-    const offered = await lookUp(text.trim());
+    const lookUp = text.trim() ? this.lookUp() : undefined;
+    this.isLookingUp.set(!!lookUp);
+    if (!lookUp) return this.lookedUp.set(undefined);
+    const found = await lookUp(text.trim());
     // What was typed since then has its own answer.
     if (turn !== this.turn) return;
     this.isLookingUp.set(false);
+    if (!found) return;
     this.searched.set('');
-    if (!offered) return;
-    this.foundBefore.push(...offered);
-    this.lookedUp.set(offered);
+    this.lookedUp.set(found);
   }
 
   protected clear(): void {
@@ -142,9 +153,7 @@ export class ChoicesSheet {
   protected apply(): void {
     const ticked = this.ticked();
     const value = this.isMultiple() ? ticked : (ticked[0] ?? null);
-    const choices = [...this.choices()(), ...this.foundBefore].filter((choice) =>
-      this.isTicked(choice),
-    );
+    const choices = this.whole().filter((choice) => this.isTicked(choice));
     void this.modals.dismiss({ value, choices } satisfies Chosen);
   }
 

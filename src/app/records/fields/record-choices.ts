@@ -1,6 +1,6 @@
 import { computed, type Signal } from '@angular/core';
 import { answerTo, offered } from '../api/answers';
-import { type Choice, isSameChoice, type LookUp } from './choice';
+import { type Choice, type LookUp, withHeld } from './choice';
 import { choicesFrom } from './choice-field';
 import type { RecordApiService } from '../api/record-api.service';
 
@@ -24,12 +24,7 @@ export class RecordChoices<T extends object> {
   ) {
     const { value, text, filters = {}, stored = () => [] } = rules;
     const listed = offered(api.search({ filters }));
-    this.all = computed(() => {
-      const choices = choicesFrom(listed(), value, text);
-      const isListed = (own: Choice) =>
-        choices.some((choice) => isSameChoice(choice.value, own.value));
-      return [...stored().filter((own) => !isListed(own)), ...choices];
-    });
+    this.all = computed(() => withHeld(choicesFrom(listed(), value, text), stored()));
   }
 
   readonly search: LookUp = async (search) => {
