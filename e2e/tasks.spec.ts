@@ -35,8 +35,15 @@ test('a task is written, worked on by the clock, and done', async ({ app, page, 
   await page.getByLabel('Subject').fill('Paint the door');
   await app.choose('Related To', 'Customer');
   await app.button('Customer').click();
+  await crm.trouble({ on: 'get_relation_data', status: 500, times: 1 });
+  await page.getByRole('searchbox').fill('kest');
+  await expect(app.toast(/Internal Server Error/)).toBeVisible();
   await page.getByRole('searchbox').fill('kestrel');
-  await page.getByRole('radio', { name: 'Kestrel Coffee' }).click();
+  const customer = page.getByRole('radio', { name: 'Kestrel Coffee' });
+  await customer.click();
+  // What a search has found stays on offer.
+  await page.getByRole('button', { name: 'Customer Kestrel' }).click();
+  await customer.click();
   await app.button('Assignees').click();
   await page.getByRole('checkbox', { name: 'Maren' }).click();
   await app.button('Select').click();

@@ -13,7 +13,7 @@ import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.co
 import { Editing } from '../records/editor/editing';
 import { Editor } from '../records/editor/editor';
 import { toLineBreaks } from '../records/api/encoding';
-import type { Choice } from '../records/fields/choice';
+import type { Choice, LookUp } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import {
   amount,
@@ -32,6 +32,7 @@ import { TagsField } from '../records/fields/tags-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { rowsOf } from '../records/api/record-api.service';
+import { Requests } from '../records/api/requests';
 import { repetitionChoices, storedRepetition } from '../records/editor/repetition';
 import { StaffChoices } from '../records/fields/staff-choices.service';
 import { choicesOf } from '../records/pieces/statuses';
@@ -123,6 +124,7 @@ function emptyWith(owner: FormControl<Id>, field: FormControl<Id>): void {
 export class CreatePage {
   private readonly api = inject(TaskApiService);
   private readonly lookups = inject(CommonApiService);
+  private readonly requests = inject(Requests);
   private readonly milestoneApi = inject(MilestoneApiService);
   private readonly dates = inject(DateTimePipe);
   private readonly texts = inject(Texts);
@@ -234,11 +236,10 @@ export class CreatePage {
     });
   }
 
-  protected readonly getRelationData = async (text: string): Promise<Choice[]> => {
-    const { rel_type } = this.value();
-    if (!text) return [];
-    const found = await answerTo(this.lookups.get_relation_data(String(rel_type), '', text));
-    return choicesFrom(rowsOf(found ?? null), 'id', 'name');
+  protected readonly getRelationData: LookUp = async (text) => {
+    const request = this.lookups.get_relation_data(String(this.value().rel_type), '', text);
+    const found = await answerTo(this.requests.ask(request));
+    return found && choicesFrom(rowsOf(found), 'id', 'name');
   };
 
   /** The kinds are named as their texts are, but for one. */
