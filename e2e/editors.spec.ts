@@ -83,3 +83,22 @@ for (const [kind, key, address = kind] of KINDS) {
     }
   });
 }
+
+test('a project can be taken off whatever was written for one', async ({ app, page, crm }) => {
+  await app.remember(crm, maren);
+  await app.start();
+  for (const [kind, key] of KINDS) {
+    // A ticket gets its project at the desk, as does a subscription that runs.
+    const isFree = (row: Row) =>
+      Number(row['project_id']) && kind !== 'tickets' && !row['subscribed'];
+    const record = (await crm.rows(kind)).find(isFree);
+    if (!record) continue;
+    await goOn(page, `/admin/${kind}/edit/${record[key]}`);
+    await page.getByRole('button', { name: /^Projects? #/ }).click();
+    await app.button('Clear').click();
+    await app.button('Update').click();
+    await expect(app.button('Update')).toHaveCount(0);
+    const saved = (await crm.rows(kind)).find((row) => row[key] === record[key])!;
+    expect(Number(saved['project_id']), kind).toBe(0);
+  }
+});

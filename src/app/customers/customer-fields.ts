@@ -23,6 +23,7 @@ import type { CustomerChoice } from './customer-choice';
     @if (hasProject() && choice.projects().length) {
       <app-choice-field
         [name]="choice.names.project"
+        foot="clear"
         [label]="projectLabel()"
         [choices]="choice.projects()"
         [lookUp]="choice.searchProjects"

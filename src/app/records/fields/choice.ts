@@ -12,9 +12,12 @@ export interface Choice {
 /** Looks for choices elsewhere, by a text that isn't empty. Without an answer, those that are offered stay. */
 export type LookUp = (text: string) => Promise<readonly Choice[] | undefined>;
 
-/** What stands at the foot of such a list. Of several choices "all" are cleared, unless it is `brief`. */
+/**
+ * What stands at the foot of such a list. Of several choices "all" are cleared, unless it is `brief`. With `clear`
+ * alone, either that or a tap on a choice closes the list.
+ */
 export type ChoiceFoot =
-  'select' | 'clear_and_select' | 'clear_and_apply' | 'brief_clear_and_apply';
+  'select' | 'clear' | 'clear_and_select' | 'clear_and_apply' | 'brief_clear_and_apply';
 
 /** What such a list closes with. */
 export interface Chosen {

@@ -117,7 +117,7 @@ export class ChoicesSheet {
     this.kept.update((kept) => withHeld(kept, [choice]));
     if (!this.isMultiple()) {
       this.ticked.set([choice.value]);
-      if (!this.foot()) this.apply();
+      if (!this.foot() || this.foot() === 'clear') this.apply();
     } else if (this.isTicked(choice)) {
       this.ticked.update((values) => values.filter((value) => !isSameChoice(value, choice.value)));
     } else {
