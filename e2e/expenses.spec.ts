@@ -125,6 +125,12 @@ test('an expense is recorded with its receipt, and billed to the customer once',
     await count.fill(none);
     await expect(app.button('Save')).toBeDisabled();
   }
+  // From the other tab, nobody sees why.
+  await app.showTab('Expense details');
+  const advanced = page.getByRole('tab', { name: 'Advanced Options' });
+  await expect(advanced).toHaveAttribute('aria-invalid', 'true');
+  await advanced.click();
+  await expect(advanced).not.toHaveAttribute('aria-invalid');
   await count.fill('10');
   await expect(app.button('Save')).toBeEnabled();
   await count.fill('');

@@ -49,7 +49,8 @@ export function pastProjects(crm: Installation, dice: Dice): Row[] {
         description: more.pick(DESCRIPTIONS),
         staff_notes: more.pick(NOTES),
         send_created_email: '0',
-        contact_notification: '1',
+        // Nobody was asked whom to write to at first.
+        contact_notification: start < -300 ? null : '1',
         settings: { available_features: FEATURES, rights: USUAL },
         custom_fields: customValues(),
       };

@@ -26,6 +26,7 @@ import { billedIn, currencyChoices, CurrencyApiService } from '../records/api/cu
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { Editing } from '../records/editor/editing';
 import { Editor } from '../records/editor/editor';
+import type { EditorTab } from '../records/editor/editor-tabs';
 import { toLineBreaks } from '../records/api/encoding';
 import { type Choice, withOwn } from '../records/fields/choice';
 import { ChoiceField } from '../records/fields/choice-field';
@@ -48,7 +49,6 @@ import { TickField } from '../records/fields/tick-field';
 import { type ApiResult, rowsOf } from '../records/api/record-api.service';
 import { repetitionChoices, storedRepetition } from '../records/editor/repetition';
 import { isAccepted } from '../records/api/requests';
-import type { Tab } from '../records/pieces/tab-strip';
 import type { Expense } from './expense';
 import { ExpenseApiService } from './expense-api.service';
 import { choicesIn } from './expense-filters';
@@ -120,9 +120,13 @@ export class CreatePage {
 
   readonly id = input<Id>();
 
-  protected readonly tabs: Tab[] = [
+  protected readonly tabs: EditorTab[] = [
     { value: 'expense_details', label: 'expense_details' },
-    { value: 'billing_shipping', label: 'advanced_options' },
+    {
+      value: 'billing_shipping',
+      label: 'advanced_options',
+      fields: ['repeat_every_custom'],
+    },
   ];
   protected readonly selectedTab = signal('expense_details');
 

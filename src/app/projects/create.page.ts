@@ -91,7 +91,8 @@ const projectForm = () =>
       ),
       ...flagControls(),
     }),
-    contact_notification: required<Id>('1'),
+    /** Projects from before there was a choice may have none. */
+    contact_notification: new FormControl<Id | null>('1'),
   });
 
 const setEnabled = (control: AbstractControl, isEnabled: boolean) => {
@@ -273,7 +274,7 @@ export class CreatePage {
       deadline: dateOf(project.deadline),
       description: project.description ?? '',
       send_created_email: Number(isOn(project.send_created_email)),
-      contact_notification: project.contact_notification ?? '',
+      contact_notification: project.contact_notification,
       settings: {
         available_features: features.filter(([, flag]) => isOn(flag)).map(([slug]) => slug),
         ...Object.fromEntries(

@@ -7,10 +7,10 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { type TextKey, TextPipe } from '../core/texts';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
+import { EditorTabs } from '../records/editor/editor-tabs';
 import { endField } from '../records/fields/end-field';
 import { RecordHeader } from '../records/pieces/record-header';
 import { SaveButton } from '../records/editor/save-button';
-import { TabStrip } from '../records/pieces/tab-strip';
 import { TavLoaderComponent } from '../records/pieces/tav-loader.component';
 import type { DocumentEditor } from './document-editor';
 import { LinesEditor } from './lines-editor';
@@ -30,6 +30,7 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     CustomFieldsComponent,
+    EditorTabs,
     IonButton,
     IonContent,
     IonRadio,
@@ -39,7 +40,6 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
     ReactiveFormsModule,
     RecordHeader,
     SaveButton,
-    TabStrip,
     TavLoaderComponent,
     TextPipe,
     TotalsCard,
@@ -53,14 +53,13 @@ export type AnyDocumentEditor = DocumentEditor<any, any, any>;
       [title]="(editing.id() ? changed() : fresh()) | text"
       (back)="editing.screens.back()"
     >
-      <app-tab-strip
-        class="under-header"
+      <app-editor-tabs
+        [form]="editor.form"
         [tabs]="[
           { value: 'details', label: details() },
           { value: 'address', label: addresses() },
         ]"
         [(selected)]="half"
-        [isSegment]="true"
       />
     </app-record-header>
     <ion-content>

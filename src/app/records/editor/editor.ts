@@ -2,10 +2,10 @@ import { ChangeDetectionStrategy, Component, input, model } from '@angular/core'
 import { IonContent } from '@ionic/angular/ion-content';
 import { type TextKey, TextPipe } from '../../core/texts';
 import type { Editing } from './editing';
+import { type EditorTab, EditorTabs } from './editor-tabs';
 import { endField } from '../fields/end-field';
 import { RecordHeader } from '../pieces/record-header';
 import { SaveButton } from './save-button';
-import { type Tab, TabStrip } from '../pieces/tab-strip';
 import { TavLoaderComponent } from '../pieces/tav-loader.component';
 
 /**
@@ -15,7 +15,7 @@ import { TavLoaderComponent } from '../pieces/tav-loader.component';
 @Component({
   selector: 'app-editor',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonContent, RecordHeader, SaveButton, TabStrip, TavLoaderComponent, TextPipe],
+  imports: [EditorTabs, IonContent, RecordHeader, SaveButton, TavLoaderComponent, TextPipe],
   // The kit slides pages in: it has to take this for the page itself.
   host: { class: 'ion-page' },
   template: `
@@ -25,12 +25,7 @@ import { TavLoaderComponent } from '../pieces/tav-loader.component';
       (back)="editor.screens.back()"
     >
       @if (tabs(); as tabs) {
-        <app-tab-strip
-          class="under-header"
-          [tabs]="tabs"
-          [(selected)]="selected"
-          [isSegment]="true"
-        />
+        <app-editor-tabs [form]="editor.form" [tabs]="tabs" [(selected)]="selected" />
       }
     </app-record-header>
     <ion-content>
@@ -61,7 +56,7 @@ export class Editor<T extends object, V> {
   /** A title that says more than those. */
   readonly heading = input<string>();
   readonly update = input<TextKey>('update');
-  readonly tabs = input<readonly Tab[]>();
+  readonly tabs = input<readonly EditorTab[]>();
   /** The value of the open tab. */
   readonly selected = model('');
   protected readonly endField = endField;

@@ -6,6 +6,8 @@ export interface Tab {
   value: string;
   label: TextKey;
   isDisabled?: boolean;
+  /** Something on it has to be put right. */
+  isWrong?: boolean;
 }
 
 /**
@@ -30,6 +32,7 @@ export interface Tab {
         role="tab"
         [attr.aria-selected]="tab.value === selected()"
         [attr.tabindex]="tab.value === selected() ? 0 : -1"
+        [attr.aria-invalid]="tab.isWrong || null"
         [disabled]="tab.isDisabled"
         (click)="choose(tab.value, button)"
       >
