@@ -24,6 +24,11 @@ async function goesBackStepByStep(app: App, crm: Crm, goBack: () => Promise<unkn
   await expect(subject).toBeHidden();
   await expect(project).toHaveCount(1);
 
+  // Its editor leaves nothing behind that one would have to go back through.
+  await app.button('Edit Project').click();
+  await app.button('Update').click();
+  await app.isAt('View Project');
+
   await app.button('More').click();
   await expect(app.button('Copy Project')).toBeVisible();
   await goBack();

@@ -1,5 +1,5 @@
 import { DestroyRef, ElementRef, inject } from '@angular/core';
-import type { Params } from '@angular/router';
+import { type Params, Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController, type NavigationOptions } from '@ionic/angular/nav-controller';
 import { sendAppEvent } from '../core/events';
@@ -14,6 +14,7 @@ import { Overlays } from './overlays';
 export class Screens<T extends object> {
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(NavController);
+  private readonly router = inject(Router);
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly isOver = !!this.frame;
   private readonly place = inject(DestroyRef);
@@ -92,9 +93,14 @@ export class Screens<T extends object> {
     if (this.frame) {
       const isOpen = await this.frame.dismiss(true, 'data');
       if (isOpen) await this.overlays.over(this.kind.view!, { id });
-    } else {
-      await this.go(`view/${id}`, { replaceUrl: true });
+      return;
     }
+    const way = `view/${id}`;
+    const former = this.router.lastSuccessfulNavigation()?.previousNavigation?.finalUrl;
+    const isBehind = String(former).split('?')[0] === `${this.kind.address}/${way}`;
+    // Whoever came from the record goes back to it. Twice in a row, it would take two steps to leave it.
+    if (isBehind && !this.isLeft) this.navigation.back();
+    else await this.go(way, { replaceUrl: true });
   }
 
   /**

@@ -8,8 +8,8 @@ const BEFORE_THE_KIT = 101;
 /** It leaves a screen at 0, and does nothing on the first one. */
 const BEFORE_THE_SCREEN = 1;
 
-/** Its dialogs and menus lie over everything else. */
-const OF_TEXT_EDITOR = '.tox-dialog, .tox-menu';
+/** The text editor's dialogs and menus, and the camera of a browser. They lie over everything else. */
+const OF_OTHERS = '.tox-dialog, .tox-menu, pwa-camera-modal-instance';
 
 /**
  * What lies over the screen, the side menu too. The last one is uppermost. What is still out of sight will
@@ -17,7 +17,7 @@ const OF_TEXT_EDITOR = '.tox-dialog, .tox-menu';
  */
 const whatIsOpen = () => [
   ...document.querySelectorAll<HTMLElement>(
-    `ion-menu.show-menu, ion-modal, ion-popover, ion-action-sheet, ion-alert, ${OF_TEXT_EDITOR}`,
+    `ion-menu.show-menu, ion-modal, ion-popover, ion-action-sheet, ion-alert, ${OF_OTHERS}`,
   ),
 ];
 
@@ -70,10 +70,11 @@ async function leaveScreen(injector: Injector): Promise<void> {
 /** Notices that have no "Cancel" stay. */
 function close(sheet: HTMLElement): void {
   if (sheet.matches('ion-menu')) void closeMenu(sheet as HTMLIonMenuElement);
-  else if (sheet.matches(OF_TEXT_EDITOR)) {
-    // It closes them as Escape is let go, in a menu on one of its entries.
+  else if (sheet.matches(OF_OTHERS)) {
+    // They close as Escape is let go, a menu on one of its entries.
     const entry = sheet.querySelector('[role^=menuitem]') ?? sheet;
-    entry.dispatchEvent(new KeyboardEvent('keyup', { keyCode: 27, bubbles: true }));
+    const escape = { key: 'Escape', keyCode: 27, bubbles: true };
+    entry.dispatchEvent(new KeyboardEvent('keyup', escape));
   } else if (canBeCancelled(sheet))
     void (sheet as HTMLIonModalElement).dismiss(undefined, 'cancel');
 }

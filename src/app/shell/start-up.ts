@@ -2,6 +2,7 @@ import { EnvironmentInjector, inject, Injectable } from '@angular/core';
 import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { AuthenticationService } from '../core/authentication.service';
 import { DatabaseService } from '../core/database.service';
+import { onAppEvent } from '../core/events';
 import { atLeisure, later, PreloadInBackground } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
 import { SignIns } from '../core/sign-ins';
@@ -14,6 +15,7 @@ import { IconBadge } from '../phone/icon-badge';
 import { InstalledApp } from '../phone/installed-app';
 import { Network } from '../phone/network';
 import { Phone } from '../phone/phone';
+import { removeDrafts } from '../records/fields/drafts';
 import { FcmService } from './fcm.service';
 import { MenuContent } from './menu-content';
 import { OpenScreens } from './open-screens';
@@ -42,6 +44,7 @@ export class StartUp {
 
   constructor() {
     inject(MenuContent);
+    onAppEvent('admin:logged_out', () => removeDrafts());
   }
 
   run(outlet: IonRouterOutlet): void {

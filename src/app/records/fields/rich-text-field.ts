@@ -21,6 +21,7 @@ import { LanguageService } from '../../core/language.service';
 import { keepWords } from '../../core/markup';
 import { type TextKey, Texts } from '../../core/texts';
 import type { Id } from '../../core/values';
+import { DRAFT_LASTS, removeDrafts } from './drafts';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
 
@@ -137,7 +138,7 @@ export class RichTextField {
     const toolbar = editor.getContainer().querySelector<HTMLElement>('.tox-toolbar--scrolling');
     if (toolbar) toolbar.tabIndex = -1;
     editor.on('remove', () => forgetEditors(editor));
-    removeOldDrafts();
+    removeDrafts(DRAFT_LASTS);
     this.editor.set(editor);
   }
 
@@ -164,17 +165,4 @@ export class RichTextField {
  */
 function forgetEditors({ editorManager }: Editor): void {
   if (!editorManager.get().length) editorManager.off('BeforeUnload');
-}
-
-/** As long as the editor offers a draft. */
-const DRAFT_LASTS = 20 * 60_000;
-
-/** The editor itself only removes one that is too old when the same text is opened again. */
-function removeOldDrafts(): void {
-  for (const key of Object.keys(localStorage)) {
-    const [, draft] = /^(.+-\/.+-)time$/.exec(key) ?? [];
-    if (!draft || Date.now() - Number(localStorage.getItem(key)) < DRAFT_LASTS) continue;
-    localStorage.removeItem(key);
-    localStorage.removeItem(`${draft}draft`);
-  }
 }
