@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { defer, map, type Observable, switchMap } from 'rxjs';
 import type { Refusal } from '../../core/common-api.service';
 import { SettingsHelper } from '../../core/settings-helper';
 import type { Id } from '../../core/values';
@@ -42,8 +42,14 @@ export class TemplateApiService {
   }
 
   search(query: ListQuery = {}): Observable<Template[]> {
-    const address = `${this.path}/search?${writeQuery(query)}`;
-    return this.requests.ask(this.http.get<Template[] | Refusal>(address)).pipe(map(rowsOf));
+    const read = () =>
+      this.http.get<Template[] | Refusal>(`${this.path}/search?${writeQuery(query)}`);
+    const request = this.requests.ask(defer(read));
+    // Until the settings have come, nobody knows the version.
+    return defer(() => this.settings.settled()).pipe(
+      switchMap(() => request),
+      map(rowsOf),
+    );
   }
 
   store(value: TemplateForm): Observable<ApiResult> {
