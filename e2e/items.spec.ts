@@ -44,6 +44,49 @@ test('an item is written, found, changed, copied and deleted', async ({ app, pag
   await expect(clinic).toBeVisible();
 });
 
+test('a rate is what was written, whoever wrote it', async ({ app, page, crm }) => {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Items');
+  await app.button('New Item').click();
+  const [name, rate] = [page.getByLabel('Description').first(), page.getByLabel('Rate - USD')];
+  for (const [written, meant] of [
+    ['1234,50', '1234.50'],
+    ['1.234,50', '1234.50'],
+    ['1,234.50', '1234.50'],
+    ['1,234', '1234'],
+    ['0,125', '0.125'],
+    ['12,,5', '12.5'],
+    ['-3,5', '-3.5'],
+    ['١٢٫٥', '12.5'],
+  ] as const) {
+    await rate.clear();
+    await rate.pressSequentially(written);
+    await expect.soft(rate, `${written}, typed`).toHaveValue(meant);
+  }
+  for (const [written, meant] of [
+    ['€ 1.234,50', '1234.50'],
+    ['10/12', ''],
+  ] as const) {
+    await name.fill(written);
+    await name.press('Control+a');
+    await name.press('Control+x');
+    await rate.clear();
+    await rate.press('Control+v');
+    await expect.soft(rate, `${written}, pasted`).toHaveValue(meant);
+  }
+
+  await name.fill('Roasting course');
+  await rate.clear();
+  await rate.pressSequentially('10,13');
+  // Whoever scrolls on with the mouse still has it over the field.
+  await rate.hover();
+  await page.mouse.wheel(0, 120);
+  await expect(rate).not.toBeFocused();
+  await app.button('Save').click();
+  await app.isAt('Items');
+  expect(await crm.rows('items')).toContainEqual(expect.objectContaining({ rate: '10.13' }));
+});
+
 test('a copy that nobody saves reads like its original', async ({ app, crm }) => {
   await app.startAs(maren, crm);
   await app.chooseInMenu('Items');

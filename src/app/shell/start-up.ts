@@ -5,6 +5,7 @@ import { DatabaseService } from '../core/database.service';
 import { onAppEvent } from '../core/events';
 import { atLeisure, later, PreloadInBackground } from '../core/first-screen';
 import { LanguageService } from '../core/language.service';
+import { SettingsHelper } from '../core/settings-helper';
 import { SignIns } from '../core/sign-ins';
 import { StorageService } from '../core/storage.service';
 import { Texts } from '../core/texts';
@@ -16,6 +17,7 @@ import { InstalledApp } from '../phone/installed-app';
 import { Network } from '../phone/network';
 import { Phone } from '../phone/phone';
 import { removeDrafts } from '../records/fields/drafts';
+import { watchNumberFields } from '../records/fields/written-numbers';
 import { FcmService } from './fcm.service';
 import { MenuContent } from './menu-content';
 import { OpenScreens } from './open-screens';
@@ -40,6 +42,7 @@ export class StartUp {
   private readonly push = inject(FcmService);
   private readonly screens = inject(OpenScreens);
   private readonly background = inject(PreloadInBackground);
+  private readonly settings = inject(SettingsHelper);
   private readonly injector = inject(EnvironmentInjector);
 
   constructor() {
@@ -50,6 +53,7 @@ export class StartUp {
   run(outlet: IonRouterOutlet): void {
     this.screens.watch(outlet);
     moveFocusWithScreens();
+    watchNumberFields(() => this.settings.formats()?.sales?.thousand_separator ?? ',');
     void this.push.listen();
     void this.app.hideSplash();
     void this.storage.recall();
