@@ -73,7 +73,12 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
           }
           @default {
             @if (textType(definition); as type) {
-              <app-text-field [name]="name" [caption]="definition.label" [type]="type" />
+              <app-text-field
+                [name]="name"
+                [caption]="definition.label"
+                [type]="type"
+                [isSigned]="true"
+              />
             }
           }
         }
