@@ -158,6 +158,43 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await expect(page.locator('section.line')).toHaveCount(1);
   });
 
+  test('also when it is nothing but that an expense repeats itself for ever', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const { expenseid } = (await crm.rows('expenses'))[0]!;
+    await crm.change('expenses', expenseid, {
+      repeat_every: '2',
+      recurring_type: 'week',
+      cycles: '5',
+    });
+    await app.remember(crm, maren);
+    await app.start(`/admin/expenses/edit/${expenseid}`);
+    await app.showTab('Advanced Options');
+    await page.getByRole('checkbox', { name: 'Infinity' }).click();
+    await crm.expire(maren);
+    await app.button('Update').click();
+    await app.signIn(maren);
+    await app.button('Update').click();
+    await app.isAt('View Expense');
+    await expect(page.getByText('Infinity')).toBeVisible();
+  });
+
+  test("also when it is a project's notes, and another tab is open", async ({ app, page, crm }) => {
+    await app.remember(crm, maren);
+    await app.start('/admin/projects/view/2');
+    await app.showTab('Notes');
+    await app.writing.fill('The key is under the pot.');
+    await app.showTab('Files');
+    await crm.expire(maren);
+    await app.showTab('Activity');
+    await app.signIn(maren);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await app.showTab('Notes');
+    await expect(app.writing).toHaveText('The key is under the pot.');
+  });
+
   test('also in a sheet, but not for anybody else', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
     await app.button('ADD').click();

@@ -1,4 +1,5 @@
-import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { defer, EMPTY, type Observable, of, switchMap } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
@@ -18,6 +19,11 @@ export class ProjectNotes {
   private readonly texts = inject(Texts);
   readonly saving = new Saving();
   readonly form = new FormGroup({ content: required('') });
+  private readonly changes = toSignal(this.form.events);
+  readonly isUnsaved = computed(() => {
+    this.changes();
+    return this.form.dirty;
+  });
 
   /** Rows of a list come without them, and whoever wrote meanwhile would write over what is there. */
   readonly hasArrived = () => this.project.record()?.settings !== undefined;

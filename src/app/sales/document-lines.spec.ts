@@ -77,6 +77,16 @@ describe('a stored document', () => {
     expect(both.document.totals().total).toBe(total);
   });
 
+  it.each<[string, (document: DocumentLines) => void]>([
+    ['a discount that is still being typed', (document) => document.typeDiscount('1')],
+    ['the kind of discount', (document) => document.changeDiscountType('discount-type-fixed')],
+  ])('has something to lose after a change of %s', (_, change) => {
+    const { form, document } = opened();
+    expect(form.dirty).toBe(false);
+    change(document);
+    expect(form.dirty).toBe(true);
+  });
+
   it('is reckoned at once when it came without its total', () => {
     const { document } = opened();
     document.take({ ...STORED, total: undefined });

@@ -124,12 +124,19 @@ export class DocumentLines {
 
   changeDiscountType(kind: DiscountKind): void {
     this.kind.set(kind);
+    this.form.markAsDirty();
     this.recalculate();
+  }
+
+  /** While it is typed the total follows; what is wrong with it shows when the field is left. */
+  typeDiscount(value: unknown): void {
+    this.discount.set(value);
+    this.form.markAsDirty();
   }
 
   /** False when a discount was entered without saying what it is taken from. */
   setDiscount(value: unknown): boolean {
-    this.discount.set(value);
+    this.typeDiscount(value);
     const { discount_type } = this.form.controls;
     const isMissing = !discount_type.value && !!Number(value);
     discount_type.setValidators(isMissing ? Validators.required : null);
@@ -143,7 +150,7 @@ export class DocumentLines {
     return sentTotals(this.totals(), this.given());
   }
 
-  /** Lines are no fields of the form, by which others tell that there is something to lose. */
+  /** Neither lines nor the discount are fields of the form, by which others tell that there is something to lose. */
   private write(change: (lines: readonly Line[]) => readonly Line[]): void {
     this.lines.update(change);
     this.form.markAsDirty();

@@ -32,7 +32,7 @@ import type { DiscountKind } from './totals';
             labelPlacement="floating"
             [label]="'invoice_discount' | text"
             [value]="$any(document().discount())"
-            (ionInput)="document().discount.set($event.detail.value)"
+            (ionInput)="document().typeDiscount($event.detail.value)"
             (ionChange)="addDiscount($event.detail.value)"
           >
             <button slot="end" type="button" class="kind" (click)="chooseKind()">
@@ -128,7 +128,6 @@ export class TotalsCard {
   readonly form = input.required<SalesForm>();
   readonly currency = input<CurrencyFormat | null>();
 
-  /** While the discount is typed the total follows; what is wrong with it shows when the field is left. */
   protected addDiscount(value: string | number | null | undefined): void {
     if (this.document().setDiscount(value)) return;
     this.toasts.show(this.texts.of('discount_type_is_required'), 'danger');

@@ -80,5 +80,6 @@ export class RepetitionFields {
   protected unlimitedCycleChange(isEndless: boolean): void {
     if (isEndless) this.field.control.reset({ value: 0, disabled: true });
     else this.field.control.enable();
+    this.field.control.markAsDirty();
   }
 }
