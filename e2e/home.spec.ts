@@ -289,6 +289,25 @@ test.describe('the assistant', () => {
     await expect(page.getByText('in each currency')).toBeVisible();
   });
 
+  test('keeps a question that is still being typed', async ({ app, page, crm, phone }) => {
+    // As wide as a tablet, where something shows beside the assistant.
+    await page.setViewportSize({ width: 900, height: 800 });
+    await app.startAs(maren, crm);
+    await app.button('TAV AI Bot').click();
+    const question = page.getByRole('textbox');
+    await question.fill('Who owes us the most?');
+    await page.mouse.click(5, 5);
+    await crm.expire(maren);
+    const [invoice] = await crm.rows('invoices');
+    const action_url = `invoices/invoice/${invoice!['id']}`;
+    await phone.tapNotification({ domain: crm.address, identifier: crm.name, action_url });
+    await app.signIn(maren);
+    await app.onTop(app.button('Back')).click();
+    await expect(question).toHaveValue('Who owes us the most?');
+    await app.button('Send').click();
+    await expect(page.getByText('in each currency')).toBeVisible();
+  });
+
   test('remembers, for whoever is signed in', async ({ app, page, crm, phone }) => {
     await crm.trouble({ on: 'assistant/chat', delay: 0 });
     await app.remember(crm, maren);

@@ -20,6 +20,9 @@ export const SMALL_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75], at: 0.5 };
 export const LARGE_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 1], at: 0.75 };
 export const TALL_SHEET: SheetStops = { stops: [0, 0.25, 0.5, 0.75, 0.9, 1], at: 0.9 };
 
+/** What somebody has written and not yet saved: in a form, or where a screen says so itself. */
+export const UNSAVED = ':is(.ng-dirty, .unsaved)';
+
 /** What screens go on saving that were closed too early. */
 const unfinished = new WeakMap<HTMLIonModalElement, Promise<unknown>>();
 
@@ -108,7 +111,7 @@ export class Overlays {
       if (isLeft || below !== this.uppermost) return undefined;
       const modal: HTMLIonModalElement = await this.modals.create({
         mode: 'ios',
-        canDismiss: async (_, role) => !isStray(role) || !modal.querySelector('.ng-dirty'),
+        canDismiss: async (_, role) => !isStray(role) || !modal.querySelector(UNSAVED),
         ...options,
         component,
         componentProps,

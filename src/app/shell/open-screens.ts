@@ -7,7 +7,7 @@ import { AuthenticationService } from '../core/authentication.service';
 import { painted } from '../core/first-screen';
 import { sameId } from '../core/values';
 import { leaveField } from '../records/fields/end-field';
-import { Overlays } from '../records/overlays';
+import { Overlays, UNSAVED } from '../records/overlays';
 import { closeMenu } from './back-button';
 
 type Page = NonNullable<ReturnType<IonRouterOutlet['getLastRouteView']>>;
@@ -32,8 +32,6 @@ const listBehind = (address: string): string => {
   return kind ? `/admin/${kind}/list` : '/admin/dashboard';
 };
 
-/** What somebody has written and not yet saved: in a form, or where a screen says so itself. */
-const UNSAVED = ':is(.ng-dirty, .unsaved)';
 const WRITTEN = `:is(ion-modal, .ion-page:not(.ion-page-hidden)) ${UNSAVED}`;
 
 const isWrittenIn = (sheet: Element): boolean =>
@@ -89,6 +87,11 @@ export class OpenScreens {
     const written = this.session.isAuthenticated.value ? sheets.findLastIndex(isWrittenIn) : -1;
     await close(sheets.slice(written + 1));
     return written < 0;
+  }
+
+  /** In any screen that is open, also beneath others. */
+  isAnythingWritten(): boolean {
+    return !!document.querySelector(`ion-router-outlet ${UNSAVED}`);
   }
 
   /** Notices about a CRM's module go with that CRM; only the ones about the app itself stay. */

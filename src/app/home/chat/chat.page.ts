@@ -57,6 +57,7 @@ interface Asker {
   ],
   templateUrl: './chat.page.html',
   styleUrl: './chat.page.css',
+  host: { '[class.unsaved]': 'newMessage()' },
 })
 export class ChatPage {
   private readonly api = inject(ChatService);
@@ -91,6 +92,8 @@ export class ChatPage {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.asker.set(undefined));
+    // What somebody was typing as their sign-in expired waits for them.
+    this.session.renewed.pipe(takeUntilDestroyed()).subscribe(() => void this.open());
   }
 
   protected async close(): Promise<void> {
