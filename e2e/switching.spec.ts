@@ -151,6 +151,17 @@ test.describe('a tapped notification', () => {
     expect((await crm.rows('invoices'))[0]).toMatchObject({ clientid: '1', total: '62.50' });
   });
 
+  test('leads to a list over what somebody is writing there', async ({ app, page, crm, phone }) => {
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Items');
+    await app.button('New Item').click();
+    await page.getByLabel('Description').first().fill('Aftercare');
+    await phone.tapNotification(notice(crm, 'invoice_items/list'));
+    await app.isAt('Items');
+    await phone.goBack();
+    await expect(page.getByLabel('Description').first()).toHaveValue('Aftercare');
+  });
+
   test('opens its record anew, above what is open', async ({ app, page, crm, phone }) => {
     const { id, invoice_number } = await unpaidInvoice(crm);
     await app.remember(crm, maren);

@@ -121,12 +121,13 @@ export class FcmService {
 
   /**
    * The control kit keeps one screen for each address. With an address of its own a record is read anew,
-   * and what the user had open stays below it.
+   * and what the user had open stays below it. So does a list, where going back to it would cost what is written above.
    */
   private async navigateTo(address: string): Promise<void> {
-    const own = isRecordScreen(address)
-      ? address.replace(/^[^?#]+/, (path) => `${path};opened=${++this.opened}`)
-      : address;
+    const own =
+      isRecordScreen(address) || this.screens.isAnythingWritten()
+        ? address.replace(/^[^?#]+/, (path) => `${path};opened=${++this.opened}`)
+        : address;
     const wanted = (this.wanted = { owner: this.session.BASE_URL, address: own });
     await this.navigation.navigateForward(own).catch(console.warn);
     // The way to the sign-in screen may have overtaken this one.
