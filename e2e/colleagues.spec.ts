@@ -84,6 +84,18 @@ test('a row that a colleague has deleted under its open editor leaves the tab', 
   await expect(row).toHaveCount(0);
 });
 
+test('a step that a colleague has taken off a task can be got rid of', async ({ app, crm }) => {
+  const { id, taskid } = (await crm.rows('checklist_items'))[0]!;
+  await app.start(`/admin/tasks/view/${taskid}`);
+  await app.showTab('Checklist Items');
+  const steps = app.page.locator('app-checklist-item');
+  await steps.first().waitFor();
+  const count = await steps.count();
+  await crm.does(maren, 'DELETE', `tasks/checklist/${id}/${taskid}`);
+  await app.deleteRow(steps.first());
+  await expect(steps).toHaveCount(count - 1);
+});
+
 test('who comes back to a lead finds what a colleague has added there', async ({
   app,
   page,

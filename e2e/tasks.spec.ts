@@ -125,13 +125,14 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await expect(text(1)).toHaveValue(stored[1]);
 
   // Without a network the words stay, whatever tab is opened, and go out when somebody leaves them again.
-  await crm.trouble({ on: 'tasks/checklist', status: 500, times: 1 });
+  await crm.trouble({ on: 'tasks/checklist', status: 500 });
   await text(1).fill('Ask Elif');
   await text(1).blur();
   await expect(text(1)).toHaveAttribute('aria-invalid', 'true');
   await app.showTab('Files');
   await app.showTab('Checklist Items');
   await expect(text(1)).toHaveValue('Ask Elif');
+  await crm.calm();
   await text(1).focus();
   await text(1).blur();
   await expect
@@ -173,6 +174,25 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
   await crm.trouble({ on: `v1/tasks/${task['id']}`, json: emptied, times: 1 });
   await box.click();
   await expect(items).toHaveCount(0);
+});
+
+test('the text of an item that could not be sent goes out when somebody goes back', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  const task = await taskOf(crm, maren);
+  await open(app, task, 'Checklist Items');
+  const text = page.locator('app-checklist-item').getByRole('textbox').first();
+  await crm.trouble({ on: 'tasks/checklist', status: 500, times: 1 });
+  await text.fill('Ask Elif');
+  await text.blur();
+  await expect(text).toHaveAttribute('aria-invalid', 'true');
+  await app.button('Back').click();
+  await expect
+    .poll(() => partsOf(crm, 'checklist_items', task))
+    .toContainEqual(expect.objectContaining({ description: 'Ask Elif' }));
 });
 
 test('the text of an item and the note of a timer wait for whoever has to sign in again', async ({

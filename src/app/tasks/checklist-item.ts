@@ -148,8 +148,13 @@ export class ChecklistItemRow {
     void this.parts.delete(task, this.api.deleteChecklist(this.item().id, task.id()));
   }
 
-  /** What was written last isn't sent by leaving the field when the whole screen goes. */
+  /**
+   * What was written last isn't sent by leaving the field when the whole screen goes, nor is there another chance then
+   * for what could not be sent.
+   */
   ngOnDestroy(): void {
+    const isThere = this.task().record()?.checklist_items?.includes(this.item());
+    if (isThere && this.isLost()) this.write(this.shown());
     void this.updateChecklist();
   }
 

@@ -4,7 +4,7 @@ import { TavAlertService } from '../core/alert.service';
 import { answerTo } from '../records/api/answers';
 import type { OpenedRecord } from '../records/view/opened-record';
 import type { ApiResult } from '../records/api/record-api.service';
-import { isAccepted } from '../records/api/requests';
+import { isAccepted, tryAgain } from '../records/api/requests';
 import type { Task } from './task';
 
 /** What happens to the people, the checklist and the files of a task alike. */
@@ -17,5 +17,7 @@ export class TaskParts {
     if (!(await this.alerts.deleteAlertMessage())) return;
     const answer = await answerTo(request);
     if (isAccepted(answer)) await task.showSaved();
+    // Others may have taken it away.
+    else void tryAgain(() => task.load());
   }
 }
