@@ -125,6 +125,17 @@ it('asks again for choices that a weak network has lost, and tells of it once', 
   expect(show).toHaveBeenCalledTimes(1);
 });
 
+it('asks for them once an hour, however long they fail', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  begin();
+  TestBed.runInInjectionContext(() => arriving(throwError(() => 'Forbidden')));
+  for (let tries = 0; tries < 30; tries++) await vi.advanceTimersToNextTimerAsync();
+  const before = Date.now();
+  await vi.advanceTimersToNextTimerAsync();
+  expect(Date.now() - before).toBe(3_600_000);
+});
+
 it('asks again for choices that an expired sign-in got no answer to, once it is renewed', async () => {
   begin();
   let isExpired = true;

@@ -32,8 +32,10 @@ export const isRecent = (readAt: number): boolean => Date.now() - readAt < 60_00
 /** As long as a request may have been under way that set out before the network returned. */
 const LATE = 60_000;
 
-/** Before the first of further tries. Each of them waits twice as long as the one before. */
+/** Before the first of further tries. */
 export const PAUSE = 3_000;
+/** Before each of the others. An hour is the most: to a browser, more than 24 days are no time at all. */
+export const longer = (pause: number) => Math.min(2 * pause, 3_600_000);
 const TRIES = 4;
 
 /** Asks again for what nobody else would tell of. */
@@ -112,20 +114,22 @@ export class Overdue {
 export function untilAnswered<T>(...instead: T[]): MonoTypeOperatorFunction<T> {
   const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
   const { renewed } = inject(AuthenticationService);
-  let pause = PAUSE;
-  const repeat = catchError<T, Observable<T>>((_, again) =>
-    concat(
-      of(...instead),
-      race(returns, renewed, timer(pause)).pipe(
-        take(1),
-        switchMap(() => {
-          pause *= 2;
-          return new Observable<T>((asking) => tryAgain(() => again.subscribe(asking)));
-        }),
+  return (request) => {
+    let pause = PAUSE;
+    const repeat = catchError<T, Observable<T>>((_, again) =>
+      concat(
+        of(...instead),
+        race(returns, renewed, timer(pause)).pipe(
+          take(1),
+          switchMap(() => {
+            pause = longer(pause);
+            return new Observable<T>((asking) => tryAgain(() => again.subscribe(asking)));
+          }),
+        ),
       ),
-    ),
-  );
-  return (request) => request.pipe(throwIfEmpty(), repeat);
+    );
+    return request.pipe(throwIfEmpty(), repeat);
+  };
 }
 
 /** Nothing until it has arrived. */

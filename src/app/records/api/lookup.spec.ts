@@ -80,4 +80,18 @@ describe('a list that screens share', () => {
     await vi.advanceTimersByTimeAsync(20_000);
     expect(shown()).toEqual(['euro']);
   });
+
+  it('is asked for once an hour, however long it fails', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    answer = throwError(() => 'Forbidden');
+    lookup.use();
+    for (let tries = 0; tries < 30; tries++) await vi.advanceTimersToNextTimerAsync();
+    const before = Date.now();
+    await vi.advanceTimersToNextTimerAsync();
+    expect(Date.now() - before).toBe(3_600_000);
+    network.changes.next(true);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(vi.getTimerCount()).toBe(1);
+  });
 });

@@ -2,7 +2,7 @@ import { inject, type Signal, signal } from '@angular/core';
 import { filter, merge, type Observable } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import { Network } from '../../phone/network';
-import { answerTo, PAUSE } from './answers';
+import { answerTo, longer, PAUSE } from './answers';
 
 /**
  * A short list that many screens need: read once, and shared. It belongs to one sign-in: another company has
@@ -16,6 +16,7 @@ export class Lookup<T> {
   private isFetching = false;
   private hasFailed = false;
   private pause = PAUSE;
+  private next?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly fetch: () => Observable<T[] | object | null>) {
     const returns = inject(Network).changes.pipe(filter((isConnected) => isConnected));
@@ -28,6 +29,7 @@ export class Lookup<T> {
     if (reader !== this.reader) {
       this.reader = reader;
       this.isFetching = false;
+      this.pause = PAUSE;
       this.held.set([]);
     }
     if (!this.held().length && !this.isFetching) void this.fill(reader);
@@ -48,7 +50,8 @@ export class Lookup<T> {
     if (Array.isArray(answer)) this.held.set(answer as T[]);
     if (!this.hasFailed) return;
     // A weak network goes without the phone's noticing.
-    setTimeout(() => this.askAgain(), this.pause);
-    this.pause *= 2;
+    clearTimeout(this.next);
+    this.next = setTimeout(() => this.askAgain(), this.pause);
+    this.pause = longer(this.pause);
   }
 }
