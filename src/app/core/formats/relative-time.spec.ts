@@ -13,3 +13,10 @@ it.each([
 ])('%s at noon of 10 May 2026 is "%s"', (date, words) => {
   expect(relativeTime(date, new Date('2026-05-10T12:00:00'))).toBe(words);
 });
+
+it.each(['2026-05-10T10:00:00.000Z', '2026-05-10T15:00:00+05:00'])(
+  '%s is as long ago wherever somebody reads it',
+  (date) => {
+    expect(relativeTime(date, new Date('2026-05-10T12:00:00Z'))).toBe('2 hours ago');
+  },
+);

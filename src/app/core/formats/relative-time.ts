@@ -9,9 +9,12 @@ const MINUTES_IN = [
   ['minute', 1],
 ] as const;
 
+/** The CRM writes its own time without one. Add-ons may pass on what others have noted. */
+const hasZone = (date: string) => /T.*(Z|[+-]\d\d:\d\d)$/.test(date);
+
 /** How far a server's date lies from now: "2 hours ago", "in 3 days". English in every language. */
 export function relativeTime(date: string, now = new Date()): string {
-  const time = readServerDate(date);
+  const time = hasZone(date) ? wallTimeOf(new Date(date)) : readServerDate(date);
   if (!time) return '';
   const present = wallTimeOf(now);
   // From day to day, the hour doesn't count.
