@@ -446,3 +446,33 @@ test('an invoice gets a number that no colleague has taken', async ({ app, page,
   await app.button('Save').click();
   await app.isAt('View Invoice');
 });
+
+test('a stored day stays the same, though the CRM writes it otherwise by now', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const find = async (kind: string, id: unknown) =>
+    (await crm.rows(kind)).find((row) => row['id'] === id)!;
+  const reminder = (await crm.rows('reminders')).find(({ rel_type }) => rel_type === 'task')!;
+  const task = { startdate: '2026-11-05', duedate: '2026-12-06' };
+  await crm.change('tasks', reminder['rel_id'], task);
+  await crm.change('reminders', reminder['id'], { date: '2031-11-05 10:00:00' });
+  await app.start('/admin/tasks/list');
+  await app.row('').first().waitFor();
+  const writeDates = (dateformat: string) =>
+    crm.changeSettings({ localization: { dateformat, time_format: '24' } });
+
+  await writeDates('m.d.Y');
+  await goOn(page, `/admin/tasks/edit/${reminder['rel_id']}`);
+  await app.button('Update').click();
+  await expect(app.button('Edit Task')).toBeVisible();
+  expect(await find('tasks', reminder['rel_id'])).toMatchObject(task);
+
+  await app.showTab('Reminders');
+  await writeDates('d.m.Y');
+  await app.chooseBehind(app.row('').first(), 'Edit');
+  await app.button('Update').click();
+  await expect(app.button('Update')).toBeHidden();
+  expect(await find('reminders', reminder['id'])).toMatchObject({ date: '2031-11-05 10:00:00' });
+});

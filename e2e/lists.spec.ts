@@ -496,6 +496,7 @@ test('a reminder that was begun too early can be saved when the network is back'
   await app.start(`/admin/invoices/view/${invoice!['id']}`);
   await page.getByRole('tab', { name: 'Reminders' }).click();
   await app.button('Reminder').click();
+  await expect(app.toast('Internal Server Error')).toBeVisible();
   await page.getByRole('button', { name: 'Set reminder to' }).click();
   await page.getByRole('radio', { name: 'Tobias' }).click();
   await page.getByLabel('Description').fill('Ring the doorbell');

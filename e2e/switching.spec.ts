@@ -1,6 +1,6 @@
 import type { Row } from '../demo-crm/installation.ts';
 import { goOn } from './support/app.ts';
-import type { Crm } from './support/crm.ts';
+import type { Crm, Person } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
 const notice = (crm: Crm, action_url: string) => ({
@@ -123,6 +123,58 @@ test.describe('the other company hears nothing', () => {
     await app.showTab('Activity Log');
     await expect(page.getByText('created the invoice')).toBeVisible();
     expect(await sentTo(otherCrm, 'profile_image')).toEqual([]);
+  });
+});
+
+test.describe('while the settings of a company are on their way', () => {
+  test('a new invoice waits for its own words', async ({ app, page, crm, otherCrm }) => {
+    await crm.changeSettings({ predefined_clientnote_invoice: 'Words of the first' });
+    await app.remember(otherCrm, tobias);
+    await app.startAs(maren, crm);
+    const settings = await otherCrm.hold('common/settings');
+    await app.switchInstallation();
+    await app.isAtDashboardOf(tobias);
+    await app.chooseInMenu('Invoices');
+    await app.button('New Invoice').click();
+    const note = page.getByLabel('Client Note');
+    await expect(note).toHaveValue('');
+    await app.receive(settings);
+    await expect(note).toHaveValue('Thank you for your business.');
+  });
+
+  test('whoever is back at once finds the dates of the first as they were', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+  }) => {
+    // The first writes the month before the day.
+    const localization = { dateformat: 'd-m-Y|%d-%m-%Y', time_format: '12' };
+    await otherCrm.changeSettings({ localization });
+    const [task] = await crm.rows('tasks');
+    const dates = { startdate: '2026-11-05', duedate: '2026-12-06' };
+    await crm.change('tasks', task!['id'], dates);
+    await app.remember(otherCrm, tobias);
+    await app.startAs(maren, crm);
+    const goTo = async (person: Person, place: number) => {
+      await app.switchInstallation(place);
+      await app.isAtDashboardOf(person);
+    };
+    for (const [person, place] of [
+      [tobias, 0],
+      [maren, 1],
+    ] as const) {
+      const settings = page.waitForResponse('**/common/settings');
+      await goTo(person, place);
+      await (await settings).finished();
+    }
+    await Promise.all([crm, otherCrm].map((each) => each.hold('common/settings')));
+    await goTo(tobias, 0);
+    await goTo(maren, 1);
+    await goOn(page, `/admin/tasks/edit/${task!['id']}`);
+    await app.button('Update').click();
+    await expect(app.button('Edit Task')).toBeVisible();
+    expect((await crm.rows('tasks')).find(({ id }) => id === task!['id'])).toMatchObject(dates);
   });
 });
 

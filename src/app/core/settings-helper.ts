@@ -1,9 +1,11 @@
-import { inject, Injectable, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { BehaviorSubject, firstValueFrom } from 'rxjs';
+import { computed, effect, inject, Injectable, signal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { firstValueFrom } from 'rxjs';
 import { AuthenticationService } from './authentication.service';
 import { CommonApiService, holdsSomething, type Refusal } from './common-api.service';
+import { later } from './first-screen';
 import { StorageService } from './storage.service';
+import { TavToastService } from './toast.service';
 import { UpdateService } from './update.service';
 import type { Flag } from './values';
 
@@ -42,22 +44,52 @@ export interface CrmSettings extends Formats {
   predefined_terms_credit_note?: string;
 }
 
+/** How much longer than for its record an editor waits for news of settings that are known already. */
+const GRACE = 1000;
+
 @Injectable({ providedIn: 'root' })
 export class SettingsHelper {
   private readonly api = inject(CommonApiService);
   private readonly session = inject(AuthenticationService);
   private readonly updates = inject(UpdateService);
   private readonly storage = inject(StorageService);
-  /** The address of the installation that the settings belong to. */
-  owner?: string;
+  private readonly toasts = inject(TavToastService);
 
-  readonly settings = new BehaviorSubject<CrmSettings | null>(null);
-  readonly current = toSignal(this.settings, { requireSync: true });
+  /** What each installation has said, by its address: another one's words and dates are worse than none. */
+  private readonly heard = signal<Record<string, CrmSettings>>({});
+  /** Those of the active installation. Until they have come, there are none. */
+  readonly current = computed(() => this.heard()[this.owner] ?? null);
+  readonly settings = toObservable(this.current);
 
+  private readonly remembered = signal<Record<string, Formats | null>>({});
   /** What screens write by: what the CRM said the last time, until it has said so anew. */
-  readonly formats = signal<Formats | null>(null);
+  readonly formats = computed<Formats | null>(
+    () => this.current() ?? this.remembered()[this.formatsKey] ?? null,
+  );
 
-  private request?: { owner?: string; answer: Promise<boolean> };
+  private asked = 0;
+  private answered = 0;
+  private request?: { owner: string; answer: Promise<boolean> };
+  /** Why there are none. */
+  private refusal?: Refusal;
+
+  private get owner(): string {
+    return this.session.BASE_URL ?? '';
+  }
+
+  private get formatsKey(): string {
+    return `${this.session.IDENTIFIER}-formats`;
+  }
+
+  constructor() {
+    // Screens that stay open write as the next installation does from the moment that it is the active one.
+    effect(() => void this.recall(this.formatsKey));
+  }
+
+  private async recall(key: string): Promise<void> {
+    const formats = await this.storage.getObject<Formats>(key);
+    this.remembered.update((remembered) => ({ ...remembered, [key]: formats }));
+  }
 
   /** Asks anew, for numbers that have gone up. Whoever begins to write isn't told again that the module is old. */
   get(isWriting = false): void {
@@ -66,25 +98,37 @@ export class SettingsHelper {
 
   /** Whether there are any of the active installation. Screens follow it. */
   isKnown(): boolean {
-    return !!this.current() && this.owner === this.session.BASE_URL;
+    return !!this.current();
   }
 
   /**
    * Editors wait for this with dates, which they hold in the CRM's own format. Settings that are missing are
-   * asked for again; false when they can't be had.
+   * asked for again; false when they can't be had. Whoever begins to write hears why, and has them read anew, beside
+   * the record if there is one: the app may be open for days, and a date in a former format arrives as another one.
    */
-  async settled(): Promise<boolean> {
-    const owner = this.session.BASE_URL;
-    if (this.isKnown()) return true;
-    return this.request && this.request.owner === owner ? this.request.answer : this.ask();
+  async settled(isWriting = false, reading?: Promise<unknown>): Promise<boolean> {
+    if (isWriting && this.isKnown()) return this.ask(isWriting, reading);
+    const isAsked = this.request?.owner === this.owner;
+    const isSettled = await (isAsked ? this.request!.answer : this.isKnown() || this.ask());
+    if (isWriting && !isSettled && this.refusal) {
+      this.toasts.show(this.refusal.message ?? '', 'danger');
+    }
+    return isSettled;
   }
 
-  private ask(isWriting = false): Promise<boolean> {
-    const owner = this.session.BASE_URL;
-    if (!this.isKnown()) void this.recall(owner);
-    const answer = firstValueFrom(this.api.settings()).then(
-      (settings) => this.take(settings, owner, isWriting),
-      () => this.take(null, owner),
+  private ask(isWriting = false, reading = Promise.resolve<unknown>(null)): Promise<boolean> {
+    const { owner } = this;
+    const turn = ++this.asked;
+    const hearing = firstValueFrom(this.api.settings(), { defaultValue: undefined })
+      .catch((text): Refusal => ({ status: false, message: String(text) }))
+      // Nobody answers whoever has signed out.
+      .then((answer) => {
+        if (answer !== undefined && owner === this.owner) this.take(answer, turn, isWriting);
+      });
+    // What is known holds on when the network is too weak for news.
+    const patience = this.isKnown() ? reading.then(() => later(GRACE)) : hearing;
+    const answer = Promise.race([hearing, patience]).then(
+      () => owner === this.owner && this.isKnown(),
     );
     const request = (this.request = { owner, answer });
     void answer.then(() => {
@@ -93,31 +137,18 @@ export class SettingsHelper {
     return answer;
   }
 
-  private get formatsKey(): string {
-    return `${this.session.IDENTIFIER}-formats`;
-  }
-
-  private async recall(owner?: string): Promise<void> {
-    const key = this.formatsKey;
-    const stored =
-      this.storage.getRecent<Formats>(key) ?? (await this.storage.getObject<Formats>(key));
-    if (owner === this.session.BASE_URL && !this.isKnown()) this.formats.set(stored);
-  }
-
-  private take(settings: CrmSettings | Refusal | null, owner?: string, isWriting = false): boolean {
-    if (owner !== this.session.BASE_URL) return false;
-    if (holdsSomething<CrmSettings>(settings)) {
-      this.owner = owner;
-      this.settings.next(settings);
-      const formats = { sales: settings.sales, localization: settings.localization };
-      this.formats.set(formats);
-      void this.storage.setObject(this.formatsKey, formats);
-      if (!isWriting) this.updates.checkModuleUpdate(settings);
-    } else if (this.owner !== owner) {
-      // Another installation's numbers and secrets are worse than none.
-      this.settings.next(null);
+  private take(answer: CrmSettings | Refusal | null, turn: number, isWriting: boolean): void {
+    if (!holdsSomething<CrmSettings>(answer)) {
+      this.refusal = answer ?? { status: false };
+      return;
     }
-    return this.isKnown();
+    // What was asked for earlier is older, also when it comes later.
+    if (turn < this.answered) return;
+    this.answered = turn;
+    this.heard.update((heard) => ({ ...heard, [this.owner]: answer }));
+    const { sales, localization } = answer;
+    void this.storage.setObject(this.formatsKey, { sales, localization });
+    if (!isWriting) this.updates.checkModuleUpdate(answer);
   }
 
   /** Whether the CRM itself is at least this version. Unknown counts as no. */

@@ -167,14 +167,14 @@ export class ChatPage {
 
   private userData({ connection, signIn }: Asker) {
     const site_url = `${connection.url}/`;
-    const isKnown = this.settings.owner === connection.url;
+    const isActive = this.session.BASE_URL === connection.url;
     return {
       name: signIn.data.firstname,
       site_url,
       api_url: `${site_url}tav_ai_chatbot/`,
       token: signIn.token,
       key: signIn.key,
-      secret_key: isKnown ? this.settings.current()?.secret_key : '',
+      secret_key: (isActive && this.settings.current()?.secret_key) || '',
     };
   }
 

@@ -210,10 +210,8 @@ export class Editing<T extends object, V = unknown> {
     const turn = ++this.turn;
     const id = this.id();
     this.isLoading.set(!!id);
-    const [record, knowsDates] = await Promise.all([
-      id ? this.read(id) : undefined,
-      this.settings.settled(),
-    ]);
+    const reading = id ? this.read(id) : Promise.resolve(undefined);
+    const [record, knowsDates] = await Promise.all([reading, this.settings.settled(true, reading)]);
     if (turn !== this.turn) return;
     this.isLoading.set(false);
     // No network that comes back tells when a server is well again.

@@ -38,7 +38,8 @@ it('asks how the CRM writes dates until that is known, or nobody waits any more'
       { provide: SettingsHelper, useValue: { settled } },
     ],
   });
-  TestBed.runInInjectionContext(() => new SheetEditing());
+  const ask = () => void TestBed.runInInjectionContext(() => new SheetEditing()).askForDates();
+  ask();
   await vi.advanceTimersByTimeAsync(12_000);
   expect(settled).toHaveBeenCalledTimes(3);
   isWell = true;
@@ -46,7 +47,7 @@ it('asks how the CRM writes dates until that is known, or nobody waits any more'
   expect(settled).toHaveBeenCalledTimes(4);
 
   isWell = false;
-  TestBed.runInInjectionContext(() => new SheetEditing());
+  ask();
   TestBed.resetTestingModule();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(settled).toHaveBeenCalledTimes(5);

@@ -5,6 +5,7 @@ import {
   inject,
   input,
   output,
+  signal,
 } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -30,19 +31,21 @@ export class SheetEditing {
   private readonly settings = inject(SettingsHelper);
   private readonly place = inject(DestroyRef);
   readonly saving = new Saving();
-
-  constructor() {
-    void this.askForDates();
-  }
+  private readonly hasAsked = signal(false);
 
   /** A weak network may lose the answer, and tells nobody when it is well again. */
-  private async askForDates(): Promise<void> {
-    while (!(await this.settings.settled()) && !this.place.destroyed) await later(PATIENCE);
+  async askForDates(): Promise<void> {
+    let isKnown = await this.settings.settled(true);
+    this.hasAsked.set(true);
+    while (!isKnown && !this.place.destroyed) {
+      await later(PATIENCE);
+      isKnown = await this.settings.settled();
+    }
   }
 
   /** Whether it is known how the CRM writes dates. That may come late. */
   knowsDates(): boolean {
-    return this.settings.isKnown();
+    return this.hasAsked() && this.settings.isKnown();
   }
 
   close(): void {
@@ -117,6 +120,7 @@ export class SheetEditor {
   protected readonly endField = endField;
 
   ngOnInit(): void {
+    if (this.hasDates()) void this.editing().askForDates();
     trimAddresses(this.formGroup());
     // Nobody could tell which of the old values stands in the way of saving.
     if (!this.isNew()) this.formGroup().markAllAsTouched();
