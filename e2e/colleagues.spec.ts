@@ -1,3 +1,4 @@
+import { day } from '../demo-crm/dates.ts';
 import type { Row } from '../demo-crm/installation.ts';
 import { goOn } from './support/app.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
@@ -439,12 +440,20 @@ test('an invoice gets a number that no colleague has taken', async ({ app, page,
   await page.getByLabel('Item', { exact: true }).fill('Shelf');
   await page.getByLabel('Rate').fill('40');
   await app.button('Add').click();
+  const due = page.getByRole('button', { name: 'Due Date' });
+  await due.click();
+  await app.button('Cancel').click();
   const after = await bill();
+  // It is written over midnight.
+  await page.clock.setSystemTime(Date.now() + 86_400_000);
   await app.button('Save').click();
   await expect(app.toast(/already in use/)).toBeVisible();
   await expect(number).toHaveValue(after);
+  await due.click();
+  await app.button('OK').click();
   await app.button('Save').click();
   await app.isAt('View Invoice');
+  expect((await crm.rows('invoices'))[0]).toMatchObject({ date: day(0), duedate: day(1) });
 });
 
 test('a stored day stays the same, though the CRM writes it otherwise by now', async ({

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn, sameId } from '../core/values';
@@ -9,16 +9,9 @@ import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.co
 import { Editing } from '../records/editor/editing';
 import { Editor } from '../records/editor/editor';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import {
-  amount,
-  customFieldsOf,
-  fillUntouched,
-  id,
-  required,
-  text,
-  tick,
-} from '../records/fields/controls';
+import { amount, customFieldsOf, id, required, text, tick } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { ContractApiService } from './contract-api.service';
@@ -100,10 +93,6 @@ export class CreatePage {
   });
 
   constructor() {
-    effect(() => {
-      // The CRM's date format may still be on its way.
-      const datestart = this.dates.transform(new Date());
-      if (!this.id()) fillUntouched(this.form, { datestart });
-    });
+    fillDates(this.form, (today) => (this.id() ? {} : { datestart: today }));
   }
 }

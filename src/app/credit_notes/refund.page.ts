@@ -1,13 +1,13 @@
-import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { paymentModes } from '../payments/payment-modes';
 import { toLineBreaks } from '../records/api/encoding';
 import { ChoiceField } from '../records/fields/choice-field';
-import { amount, fillUntouched, required, text } from '../records/fields/controls';
+import { amount, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import { type CreditNote, type Refund, refundable } from './credit-note';
@@ -41,7 +41,6 @@ import { CreditNoteApiService } from './credit-note-api.service';
 })
 export class RefundPage {
   private readonly api = inject(CreditNoteApiService);
-  private readonly dates = inject(DateTimePipe);
   protected readonly editing = new SheetEditing();
 
   readonly credit_note = input.required<CreditNote>();
@@ -61,11 +60,7 @@ export class RefundPage {
   });
 
   constructor() {
-    // The CRM's date format may still be on its way.
-    effect(() => {
-      const date = this.refund()?.refunded_on || new Date();
-      fillUntouched(this.form, { refunded_on: this.dates.transform(date) });
-    });
+    fillDates(this.form, (today) => ({ refunded_on: this.refund()?.refunded_on || today }));
   }
 
   ngOnInit(): void {

@@ -248,9 +248,10 @@ export class CreatePage {
         ? { date: true }
         : null,
     );
+    const today = new Date();
     // The CRM's date format may still be on its way.
     effect(() => {
-      const date = this.dates.transform(new Date());
+      const date = this.dates.transform(today);
       if (!this.id()) fillUntouched(this.form, { date });
       day.updateValueAndValidity();
     });

@@ -1,14 +1,14 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { CommonApiService } from '../core/common-api.service';
-import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { PaymentApiService } from '../payments/payment-api.service';
 import { arriving } from '../records/api/answers';
 import { choicesFrom } from '../records/fields/choice-field';
-import { fillUntouched, id, required, text, tick } from '../records/fields/controls';
+import { id, required, text, tick } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
@@ -55,7 +55,6 @@ import { allowedModes, type Invoice } from './invoice';
 })
 export class CreatePaymentPage {
   private readonly api = inject(PaymentApiService);
-  private readonly dates = inject(DateTimePipe);
   protected readonly editing = new SheetEditing();
 
   readonly invoice = input.required<Invoice>();
@@ -84,8 +83,7 @@ export class CreatePaymentPage {
   });
 
   constructor() {
-    // The CRM's date format may still be on its way.
-    effect(() => fillUntouched(this.form, { date: this.dates.transform(new Date()) }));
+    fillDates(this.form, (today) => ({ date: today }));
   }
 
   ngOnInit(): void {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { tap } from 'rxjs';
 import { DateTimePipe } from '../core/formats/pipes';
@@ -7,8 +7,9 @@ import { InvoiceApiService } from '../invoices/invoice-api.service';
 import { Editing } from '../records/editor/editing';
 import { Editor } from '../records/editor/editor';
 import { toLineBreaks } from '../records/api/encoding';
-import { amount, fillUntouched, id, required, text } from '../records/fields/controls';
+import { amount, id, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
 import type { ApiResult } from '../records/api/record-api.service';
@@ -76,9 +77,7 @@ export class CreatePage {
 
   constructor() {
     this.form.controls.amount.addValidators(Validators.required);
-    effect(() => {
-      if (!this.id()) fillUntouched(this.form, { date: this.dates.transform(new Date()) });
-    });
+    fillDates(this.form, (today) => (this.id() ? {} : { date: today }));
   }
 
   /** Another amount leaves it with another one due. */

@@ -1,12 +1,12 @@
-import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import type { Id } from '../core/values';
 import { CustomerApiService } from '../customers/customer-api.service';
 import { ChoiceField } from '../records/fields/choice-field';
-import { fillUntouched, required, text, tick, valuesIn } from '../records/fields/controls';
+import { required, text, tick, valuesIn } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { RadioField } from '../records/fields/radio-field';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
@@ -84,7 +84,6 @@ import { ProjectStatuses, STATUS_IN_PROGRESS } from './project-statuses';
 })
 export class CopyProjectPage {
   private readonly api = inject(ProjectApiService);
-  private readonly dates = inject(DateTimePipe);
   protected readonly editing = new SheetEditing();
 
   readonly project = input.required<Project>();
@@ -114,8 +113,7 @@ export class CopyProjectPage {
   });
 
   constructor() {
-    // The CRM's date format may still be on its way.
-    effect(() => fillUntouched(this.form, { start_date: this.dates.transform(new Date()) }));
+    fillDates(this.form, (today) => ({ start_date: today }));
   }
 
   ngOnInit(): void {

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { DateTimePipe } from '../core/formats/pipes';
 import { SettingsHelper } from '../core/settings-helper';
 import { type Id, isOn } from '../core/values';
 import { toLineBreaks } from '../records/api/encoding';
-import { fillUntouched, id, required, text } from '../records/fields/controls';
+import { id, required, text } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { TextField } from '../records/fields/text-field';
 import { TickField } from '../records/fields/tick-field';
 import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
@@ -42,7 +42,6 @@ import { MilestoneApiService } from './milestone-api.service';
 })
 export class CreateMilestonePage {
   private readonly api = inject(MilestoneApiService);
-  private readonly dates = inject(DateTimePipe);
   private readonly settings = inject(SettingsHelper);
   protected readonly editing = new SheetEditing();
 
@@ -63,18 +62,15 @@ export class CreateMilestonePage {
   protected readonly hasStart = () => this.settings.reaches(294);
 
   constructor() {
-    // Version and date format may still be on their way.
+    // The version may still be on its way.
     effect(() => {
       const { start_date } = this.form.controls;
       if (this.hasStart()) start_date.enable();
       else start_date.disable();
-      const milestone = this.row();
-      const dateOf = (stored: string | null | undefined) =>
-        milestone ? this.dates.transform(stored) : this.dates.transform(new Date());
-      fillUntouched(this.form, {
-        start_date: dateOf(milestone?.start_date),
-        due_date: dateOf(milestone?.due_date),
-      });
+    });
+    fillDates(this.form, (today) => {
+      const { start_date, due_date } = this.row() ?? { start_date: today, due_date: today };
+      return { start_date, due_date };
     });
   }
 

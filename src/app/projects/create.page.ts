@@ -23,16 +23,9 @@ import { Editing } from '../records/editor/editing';
 import { Editor } from '../records/editor/editor';
 import type { Choice } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import {
-  amount,
-  customFieldsOf,
-  fillUntouched,
-  required,
-  text,
-  tick,
-  valuesIn,
-} from '../records/fields/controls';
+import { amount, customFieldsOf, required, text, tick, valuesIn } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { RichTextField } from '../records/fields/rich-text-field';
 import { SelectField } from '../records/fields/select-field';
 import { TextField } from '../records/fields/text-field';
@@ -233,12 +226,8 @@ export class CreatePage {
     merge(progress_from_tasks.valueChanges, settings.controls.view_tasks.valueChanges)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.followBoxes());
-    effect(() => {
-      setEnabled(contact_notification, this.hasNotification());
-      // The CRM's date format may still be on its way.
-      const start_date = this.dates.transform(new Date());
-      if (!this.id()) fillUntouched(this.form, { start_date });
-    });
+    effect(() => setEnabled(contact_notification, this.hasNotification()));
+    fillDates(this.form, (today) => (this.id() ? {} : { start_date: today }));
   }
 
   ngOnInit(): void {

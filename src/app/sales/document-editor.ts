@@ -25,6 +25,7 @@ import {
 import { type EditedKind, Editing } from '../records/editor/editing';
 import { toLineBreaks } from '../records/api/encoding';
 import { fillUntouched, knowsCurrency, valuesIn } from '../records/fields/controls';
+import { fillDates } from '../records/fields/fill-dates';
 import { type ApiResult, rowsOf } from '../records/api/record-api.service';
 import type { Catalogue } from './catalogue';
 import { type EditableDocument, shippingFlag, storedValues } from './document-form';
@@ -147,7 +148,7 @@ export class DocumentEditor<
     });
     fillCurrency(form, this.known);
     effect(() => this.fillNew());
-    effect(() => untracked(() => this.askForNumber()));
+    fillDates(form, (today) => (id() ? {} : { date: today }));
     effect(() => {
       const given = [start?.(), options.client?.()] as const;
       untracked(() => this.begin(...given));
@@ -228,20 +229,17 @@ export class DocumentEditor<
 
   /** What a new document starts with arrives bit by bit; what the user has written stays. */
   private fillNew(): void {
-    const numbers = {
-      number: this.setting(`next_${this.name}_number`),
-      date: this.dates.transform(new Date()),
-    };
+    const number = this.setting(`next_${this.name}_number`);
     const notes = {
       clientnote: toLineBreaks(this.setting(`predefined_clientnote_${this.name}`)),
       terms: toLineBreaks(this.setting(`predefined_terms_${this.name}`)),
     };
     if (this.options.id()) return;
-    fillUntouched(this.form, this.hasNotes ? numbers : { ...numbers, ...notes });
+    fillUntouched(this.form, this.hasNotes ? { number } : { number, ...notes });
     this.hasNotes ||= !!this.settings();
   }
 
-  /** A colleague may have taken the next number since it was read, or while a new document was being written. */
+  /** A colleague may have taken the number while a new document was being written. */
   private askForNumber(): void {
     if (!this.options.id() && this.crm.isKnown()) this.crm.get(true);
   }

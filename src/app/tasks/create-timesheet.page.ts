@@ -1,22 +1,14 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  signal,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { DateTimePipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { type Id, sameId } from '../core/values';
 import { answerTo, Overdue } from '../records/api/answers';
 import { toLineBreaks } from '../records/api/encoding';
 import { withOwn } from '../records/fields/choice';
 import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
-import { fillUntouched, required, text, valuesIn } from '../records/fields/controls';
+import { required, text, valuesIn } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { TextField } from '../records/fields/text-field';
 import { SheetEditing, SheetEditor } from '../records/editor/sheet-editor';
 import type { Task, Timesheet } from './task';
@@ -76,7 +68,6 @@ import { TaskApiService } from './task-api.service';
 })
 export class CreateTimesheetPage {
   private readonly api = inject(TaskApiService);
-  private readonly dates = inject(DateTimePipe);
   protected readonly editing = new SheetEditing();
 
   readonly task = input<Task>();
@@ -113,16 +104,14 @@ export class CreateTimesheetPage {
   });
 
   constructor() {
-    // The CRM's date format may still be on its way.
-    effect(() => {
-      const timesheet = this.timesheet();
-      const now = this.dates.transform(new Date(), 'datetime');
-      const stored = (time?: string | null) => this.dates.transform(time, 'datetime');
-      fillUntouched(this.form, {
-        start_time: timesheet ? stored(timesheet.start_time) : now,
-        end_time: timesheet ? stored(timesheet.end_time) : now,
-      });
-    });
+    fillDates(
+      this.form,
+      (now) => {
+        const { start_time, end_time } = this.timesheet() ?? { start_time: now, end_time: now };
+        return { start_time, end_time };
+      },
+      'datetime',
+    );
   }
 
   private readonly overdue = new Overdue(() => this.readTasks(), true);

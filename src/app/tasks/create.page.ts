@@ -18,7 +18,6 @@ import { ChoiceField, choicesFrom } from '../records/fields/choice-field';
 import {
   amount,
   customFieldsOf,
-  fillUntouched,
   id,
   required,
   text,
@@ -26,6 +25,7 @@ import {
   valuesIn,
 } from '../records/fields/controls';
 import { DateField } from '../records/fields/date-field';
+import { fillDates } from '../records/fields/fill-dates';
 import { RepetitionFields } from '../records/fields/repetition-fields';
 import { SelectField } from '../records/fields/select-field';
 import { TagsField } from '../records/fields/tags-field';
@@ -229,11 +229,7 @@ export class CreatePage {
       const about = this.about();
       if (about) this.form.patchValue({ rel_type: about.rel_type, rel_id: about.rel_id });
     });
-    // The CRM's date format may still be on its way.
-    effect(() => {
-      const startdate = this.dates.transform(new Date());
-      if (!this.id()) fillUntouched(this.form, { startdate });
-    });
+    fillDates(this.form, (today) => (this.id() ? {} : { startdate: today }));
   }
 
   protected readonly getRelationData: LookUp = async (text) => {

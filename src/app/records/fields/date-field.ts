@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { DateTimePipe } from '../../core/formats/pipes';
@@ -96,10 +96,11 @@ export class DateField {
   /** The text can be typed, too. Whether that is a date is for the form to check. */
   readonly canType = input(false);
 
-  private readonly picked = computed(() => {
+  /** An empty field begins with today, whenever it is opened. */
+  private picked(): string | undefined {
     const text = (this.field.value() as string | null) || new Date();
     return this.dates.transform(text, this.type(), 'parseDate');
-  });
+  }
 
   protected async open(): Promise<void> {
     // Picked before it is known how the CRM writes dates, it would arrive there as another one, or as none.

@@ -1,13 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { DateTimePipe } from '../../core/formats/pipes';
 import { Texts } from '../../core/texts';
 import { type Id, isOn } from '../../core/values';
 import { offered } from '../api/answers';
 import { toLineBreaks } from '../api/encoding';
 import { ChoiceField } from '../fields/choice-field';
-import { fillUntouched, required } from '../fields/controls';
+import { required } from '../fields/controls';
 import { DateField } from '../fields/date-field';
+import { fillDates } from '../fields/fill-dates';
 import { TextField } from '../fields/text-field';
 import { TickField } from '../fields/tick-field';
 import { SheetEditing, SheetEditor } from '../editor/sheet-editor';
@@ -36,7 +36,6 @@ import { type Reminder, ReminderApiService, type ReminderOwner } from './reminde
 })
 export class CreateReminderPage {
   private readonly api = inject(ReminderApiService);
-  private readonly dates = inject(DateTimePipe);
   private readonly texts = inject(Texts);
   protected readonly editing = new SheetEditing();
 
@@ -56,11 +55,7 @@ export class CreateReminderPage {
   });
 
   constructor() {
-    // The CRM's date format may still be on its way.
-    effect(() => {
-      const date = this.reminder()?.date || new Date();
-      fillUntouched(this.form, { date: this.dates.transform(date, 'datetime') });
-    });
+    fillDates(this.form, (now) => ({ date: this.reminder()?.date || now }), 'datetime');
   }
 
   ngOnInit(): void {
