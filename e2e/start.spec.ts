@@ -32,6 +32,35 @@ test('no white ground flashes up on a dark phone while the app starts', async ({
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgba(0, 0, 0, 0)');
 });
 
+test('a browser that is full lets everybody in, and out', async ({ app, page, crm }) => {
+  await page.addInitScript(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('Full', 'QuotaExceededError');
+    };
+  });
+  await app.start();
+  await app.button('Get Started').click();
+  await app.connect(crm.address);
+  await app.signIn(maren);
+  await app.isAtDashboardOf(maren);
+  await app.chooseInMenu('Log out');
+  await app.button('Yes').click();
+  await app.isAtSignIn();
+});
+
+test('nor is the page blank in one that may keep nothing', async ({ page }) => {
+  await page.addInitScript(() => {
+    Object.defineProperty(window, 'localStorage', {
+      get: () => {
+        throw new DOMException('Forbidden', 'SecurityError');
+      },
+    });
+  });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Get Started' }).click();
+  await expect(page.getByRole('button', { name: 'Setup' })).toBeVisible();
+});
+
 test('the welcome screen is shown once', async ({ app }) => {
   await app.start();
   await app.button('Get Started').click();
