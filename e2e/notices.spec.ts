@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, maren, test } from './support/test.ts';
+import { expect, maren, test, tobias } from './support/test.ts';
 
 const NEWS = {
   app_update_enabled: true,
@@ -91,6 +91,24 @@ test.describe('of a new server module', () => {
       expect((await opened).url()).toBe(crm.address);
     });
   }
+
+  test('keeps nobody from working for another company', async ({ app, page, crm, otherCrm }) => {
+    await crm.changeSettings({ get_activated: { vandrix: { headers: { version: '1.9.9' } } } });
+    await app.remember(otherCrm, tobias);
+    await app.remember(crm, maren);
+    await app.start();
+    const notice = page.getByRole('alertdialog', { name: 'New Major Module Update' });
+    const accounts = notice.getByRole('button', { name: 'Manage Accounts' });
+    await accounts.click();
+    await app.row(otherCrm.address).click();
+    await app.isAtDashboardOf(tobias);
+    await expect(notice).toHaveCount(0);
+
+    await app.switchInstallation(1);
+    await accounts.click();
+    await expect(notice).toHaveCount(0);
+    await app.isAt('Accounts');
+  });
 
   test('disturbs nobody who begins an invoice', async ({ app, page, crm }) => {
     await crm.changeSettings({ get_activated: { vandrix: { headers: { version: '2.0' } } } });

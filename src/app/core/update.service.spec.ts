@@ -47,8 +47,9 @@ describe('UpdateService', () => {
     ['2.0.0', undefined],
     ['3.0.0', undefined],
     ['<img src=x>1', 'New Module update'],
-  ])('tells of the module at %s: %s', (version, header) => {
+  ])('tells of the module at %s: %s', async (version, header) => {
     updates.checkModuleUpdate({ get_activated: { vandrix: { headers: { version } } } });
+    await new Promise((done) => setTimeout(done));
     if (header) expect(create).toHaveBeenCalledWith(expect.objectContaining({ header }));
     else expect(create).not.toHaveBeenCalled();
   });

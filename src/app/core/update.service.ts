@@ -1,12 +1,14 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { AlertController } from '@ionic/angular/alert-controller';
+import { NavController } from '@ionic/angular/nav-controller';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../environment';
 import { InstalledApp } from '../phone/installed-app';
 import { Phone } from '../phone/phone';
 import { WebBrowser } from '../phone/web-browser';
 import { AuthenticationService } from './authentication.service';
+import { Connections } from './connections';
 import { LanguageService } from './language.service';
 import { escapeMarkup, plainFormatting } from './markup';
 import type { CrmSettings } from './settings-helper';
@@ -37,6 +39,8 @@ const partsOf = (version: string) => version.split('.').map((part) => parseInt(p
 export class UpdateService {
   private readonly http = inject(HttpClient);
   private readonly alerts = inject(AlertController);
+  private readonly navigation = inject(NavController);
+  private readonly connections = inject(Connections);
   private readonly texts = inject(Texts);
   private readonly language = inject(LanguageService);
   private readonly session = inject(AuthenticationService);
@@ -87,6 +91,10 @@ export class UpdateService {
       void (openCRM ? this.browser.open(this.session.BASE_URL ?? '') : this.openStoreListing());
       return false;
     };
+    // One company's module is no hindrance to working for another.
+    const isOfOneCompany = openCRM && !allowClose;
+    const known = isOfOneCompany ? await this.connections.all().catch(() => []) : [];
+    const openAccounts = () => void this.navigation.navigateForward('/settings/account');
     const formatted = plainFormatting(message);
     const alert = await this.alerts.create({
       mode: 'ios',
@@ -97,6 +105,9 @@ export class UpdateService {
       backdropDismiss: allowClose,
       buttons: [
         ...(buttonText ? [{ text: buttonText, handler: act }] : []),
+        ...(known.length > 1
+          ? [{ text: this.texts.of('manage_account'), handler: openAccounts }]
+          : []),
         ...(allowClose ? [{ text: this.texts.of('maybe_later'), role: 'cancel' }] : []),
       ],
     });
