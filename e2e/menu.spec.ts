@@ -23,6 +23,28 @@ test('the menu has the rows that the server sends', async ({ app, page, crm }) =
   await expect(page).toHaveURL('/admin/dashboard');
 });
 
+test('somebody without a first name has all that is theirs, and an emptied menu is empty', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await crm.change('staffs', maren.staffid, { firstname: '' });
+  await app.remember(crm, maren);
+  await app.start();
+  await expect(page.locator('app-dashboard').getByRole('button', { name: /^Notif/ })).toBeVisible();
+  const menu = await app.openMenu();
+  await expect(menu.getByRole('button', { name: 'Customers' })).toBeVisible();
+  await crm.trouble({ on: 'app_menu_items', json: [] });
+  // Other rights bring another menu.
+  await crm.change('staffs', maren.staffid, { administrator: '0' });
+  await menu.getByRole('button', { name: 'close' }).click();
+  await app.openMenu();
+  await expect(menu.getByRole('button', { name: 'Customers' })).toBeHidden();
+  await menu.getByRole('button', { name: 'Log out' }).click();
+  await app.button('Yes').click();
+  await app.isAtSignIn();
+});
+
 test('whoever opens a menu whose rows had failed to come gets them', async ({ app, crm }) => {
   await crm.trouble({ on: 'app_menu_items', status: 500, times: 1 });
   await app.startAs(maren, crm);

@@ -5,7 +5,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { filter, type Subscription } from 'rxjs';
 import { pathOf } from '../core/addresses';
 import { AuthenticationService } from '../core/authentication.service';
-import { CommonApiService, holdsSomething, type MenuEntry } from '../core/common-api.service';
+import { CommonApiService, type MenuEntry } from '../core/common-api.service';
 import { Connections, type CrmConnection } from '../core/connections';
 import { onAppEvent } from '../core/events';
 import { SettingsHelper } from '../core/settings-helper';
@@ -29,7 +29,6 @@ export class MenuContent {
   readonly accounts = signal<CrmConnection[]>([]);
   readonly authUser = computed(() => (this.isFilled() ? this.session.auth?.data : undefined));
   readonly appPages = signal<MenuEntry[]>([]);
-  readonly isSignedIn = computed(() => !!this.authUser()?.firstname);
   readonly unread = computed(() => Number(this.authUser()?.total_unread_notifications ?? 0));
 
   private readonly isFilled = signal(false);
@@ -105,10 +104,11 @@ export class MenuContent {
     const owner = (this.owner = this.session.BASE_URL);
     this.reading = this.api.app_menu_items().subscribe({
       next: (answer) => {
-        if (owner !== this.session.BASE_URL || !holdsSomething(answer)) return;
+        const isRefused = !answer || ('status' in answer && !answer.status);
+        if (owner !== this.session.BASE_URL || isRefused) return;
         const entries = Object.values(answer) as (MenuEntry | null)[];
         this.appPages.set(entries.filter((entry): entry is MenuEntry => !!entry?.routerLink));
-        this.hasEntries = true;
+        this.hasEntries = this.appPages().length > 0;
       },
       error: (text) => console.warn('No menu', text),
     });
