@@ -5,9 +5,11 @@ const FAILED = 'Something went Wrong Please Try Again Later.';
 test.beforeEach(({ app, crm }) => app.remember(crm));
 
 test('a wrong password is answered with the reason', async ({ app, page, crm }) => {
+  const message = '<p>Invalid email &amp; password</p>';
+  await crm.trouble({ on: 'login/auth', status: 401, message, times: 1 });
   await app.start();
   await app.signIn({ ...maren, password: 'guessed' });
-  await expect(page.getByRole('alert')).toHaveText('Invalid email or password');
+  await expect(page.getByRole('alert')).toHaveText('Invalid email & password');
   await page.getByLabel('Password', { exact: true }).fill(maren.password);
   await app.button('Log in').dblclick();
   await app.isAtDashboardOf(maren);

@@ -11,12 +11,13 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { environment } from '../../environment';
 import { AuthenticationService } from '../core/authentication.service';
 import { messageOf } from '../core/failures';
+import { plainFormatting } from '../core/markup';
 import { TextPipe, Texts } from '../core/texts';
 import { email } from '../records/fields/controls';
 import { BusyOverlay } from './busy-overlay';
 import { EmailField } from './email-field';
 import type { LoginNavigationState } from './login-navigation-state';
-import { AddressScanner, installationOf } from './scan-address';
+import { AddressScanner, isShownBy } from './scan-address';
 
 @Component({
   selector: 'app-login',
@@ -90,7 +91,8 @@ export class LoginPage {
     const code = scanned?.params['qr_code_otp'];
     if (!scanned || !code) return;
     // A code opens the installation that showed it, and is nobody else's business.
-    if (!this.isActive(installationOf(scanned))) return this.fail();
+    const active = this.session.active();
+    if (!active || !isShownBy(active, scanned)) return this.fail();
     await this.loginWithOTP(code);
   }
 
@@ -112,12 +114,8 @@ export class LoginPage {
     }
   }
 
-  private fail(message?: string): void {
-    this.error.set(message || this.texts.of('something_went_wrong'));
-  }
-
-  private isActive(installation: string): boolean {
-    const active = this.session.BASE_URL;
-    return !!active && new URL(`${installation}/`).href === new URL(`${active}/`).href;
+  private fail(message = ''): void {
+    const text = plainFormatting(message).textContent?.trim();
+    this.error.set(text || this.texts.of('something_went_wrong'));
   }
 }

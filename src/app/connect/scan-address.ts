@@ -1,12 +1,28 @@
 import { inject, Injectable } from '@angular/core';
-import { parseUrl, type ScannedAddress } from '../core/addresses';
+import { addressOf, parseUrl, type ScannedAddress } from '../core/addresses';
 import { TavAlertService } from '../core/alert.service';
+import type { CrmConnection } from '../core/connections';
 import { Texts } from '../core/texts';
 import { Scanner } from '../phone/scanner';
 
 /** The installation whose page the code was shown on. */
 export function installationOf({ protocol, hostname, port, pathname }: ScannedAddress): string {
   return `${protocol}//${hostname}${port && `:${port}`}${pathname.split('/admin/vandrix/', 1)[0]}`;
+}
+
+/**
+ * Whether the code was shown by this installation, which may have another name for itself than the one that it was
+ * connected under. Port and path tell it from others on the same machine.
+ */
+export function isShownBy(
+  { url, domain }: Pick<CrmConnection, 'url' | 'domain'>,
+  scanned: ScannedAddress,
+): boolean {
+  const [shown, known, own] = [installationOf(scanned), url, `https://${domain}`].map((address) =>
+    parseUrl(addressOf(address).replace('//www.', '//')),
+  );
+  const isItsName = !!shown && [known?.hostname, own?.hostname].includes(shown.hostname);
+  return isItsName && shown.port === known?.port && shown.pathname === known.pathname;
 }
 
 /** Reads the address in a QR code. Whatever goes wrong on the way ends the scan without a word. */
