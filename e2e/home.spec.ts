@@ -318,6 +318,10 @@ test.describe('the assistant', () => {
     await app.start('/chat');
     await expect(page.getByText('Who owes us the most?')).toBeVisible();
     await expect(page.getByText('Hi Maren')).toHaveCount(1);
+    const damage = (key: string) => localStorage.setItem(key, '{"thread_id":');
+    await page.evaluate(damage, `CapacitorStorage.${crm.name}thread-data`);
+    await app.start('/chat');
+    await expect(page.getByRole('textbox')).toBeVisible();
 
     phone.secrets.clear();
     const asked: string[] = [];

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Preferences } from '../phone/preferences';
-import { sameId } from './values';
+import { readStored, sameId } from './values';
 import { StorageService } from './storage.service';
 import { BASE_URL_COPY_KEY, BASE_URL_KEY } from './store-keys';
 
@@ -25,6 +25,10 @@ export const isSameInstallation = (a?: Installation, b?: Installation): boolean 
 export const activeOf = (connections: CrmConnection[]): CrmConnection | undefined =>
   connections.findLast((connection) => connection.active);
 
+/** Nothing where something else has come to stand. */
+const listIn = (stored: unknown): CrmConnection[] | undefined =>
+  Array.isArray(stored) ? stored.filter((connection) => connection?.url) : undefined;
+
 /**
  * The installation list. Whoever changes it reads it anew first, so that no change is lost; a list that
  * can't be read is no empty one, and stays as it is.
@@ -35,10 +39,10 @@ export class Connections {
   private readonly preferences = inject(Preferences);
 
   async all(): Promise<CrmConnection[]> {
-    const connections = await this.storage.read<CrmConnection[]>(BASE_URL_KEY);
-    if (!connections) return JSON.parse((await this.preferences.get(BASE_URL_COPY_KEY)) ?? '[]');
-    void this.preferences.set(BASE_URL_COPY_KEY, JSON.stringify(connections));
-    return connections;
+    const stored = listIn(await this.storage.read(BASE_URL_KEY));
+    if (stored) void this.preferences.set(BASE_URL_COPY_KEY, JSON.stringify(stored));
+    const copy = stored ?? listIn(readStored(await this.preferences.get(BASE_URL_COPY_KEY)));
+    return copy ?? [];
   }
 
   async active(): Promise<CrmConnection | undefined> {

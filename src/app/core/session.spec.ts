@@ -436,6 +436,16 @@ describe('the session and its requests', () => {
     expect(await connections.all()).toEqual([]);
   });
 
+  it('takes a damaged list for none, so that somebody can connect anew', async () => {
+    const connections = TestBed.inject(Connections);
+    phone.stored.set('base_url-key', 'damaged');
+    phone.preferences.set('base_url-copy', JSON.stringify([null, NORTH]));
+    expect(await connections.all()).toEqual([NORTH]);
+    phone.preferences.set('base_url-copy', '[{"url":"https://no');
+    expect(await connections.add(SOUTH)).toBe(true);
+    expect(await connections.active()).toMatchObject(SOUTH);
+  });
+
   it('asks for a sign-in when the keystore fails, and loses none', async () => {
     phone.keystoreFails = true;
     const { flags } = await startSession();

@@ -15,3 +15,12 @@ export const sameId = (a: unknown, b: unknown): boolean =>
   a !== null && a !== undefined && b !== null && b !== undefined && String(a) === String(b);
 
 export const isOn = (flag: Flag): boolean => flag === true || flag === 1 || flag === '1';
+
+/** What was stored as text. What can't be read counts as absent. */
+export function readStored<T>(text: string | null): T | undefined {
+  try {
+    return (JSON.parse(text ?? '') as T | null) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -26,7 +26,7 @@ import { type AuthRecord, SignIns } from '../../core/sign-ins';
 import { threadKey } from '../../core/store-keys';
 import { TextPipe } from '../../core/texts';
 import { TavToastService } from '../../core/toast.service';
-import type { Id } from '../../core/values';
+import { type Id, readStored } from '../../core/values';
 import { Preferences } from '../../phone/preferences';
 import { answerTo } from '../../records/api/answers';
 import { BOT } from './bot';
@@ -134,8 +134,7 @@ export class ChatPage {
 
   /** Goes on with the last conversation. One that is over, or somebody else's, takes the whole history along. */
   private async resume(identifier: string, staffid: Id): Promise<void> {
-    const stored = await this.preferences.get(threadKey(identifier));
-    const thread = stored ? (JSON.parse(stored) as Thread) : undefined;
+    const thread = readStored<Thread>(await this.preferences.get(threadKey(identifier)));
     if (!thread || (!isOver(thread) && isOf(thread, staffid))) {
       this.threadID = thread?.thread_id ?? '';
       return;
