@@ -368,6 +368,43 @@ test.describe('the assistant', () => {
     });
   }
 
+  for (const ending of ['signed out', 'whose sign-in has expired']) {
+    test(`tells nobody at another company what somebody asked ${ending}`, async ({
+      app,
+      page,
+      crm,
+      otherCrm,
+      phone,
+    }) => {
+      await crm.trouble({ on: 'assistant/chat', delay: 0 });
+      await app.remember(otherCrm);
+      await app.startAs(maren, crm);
+      await app.button('TAV AI Bot').click();
+      await page.getByRole('textbox').fill('Who owes us the most?');
+      await app.button('Send').click();
+      await expect(page.getByText('in each currency')).toBeVisible();
+      await app.button('Close').click();
+      if (ending === 'signed out') {
+        await app.chooseInMenu('Log out');
+        await app.button('Yes').click();
+        await app.isAtSignIn();
+        const kept = phone.databases.get('mychatdb')!.prepare('SELECT * FROM chats');
+        await expect.poll(() => kept.all()).toEqual([]);
+      } else {
+        // The menu asks for what is new as it opens.
+        await crm.expire(maren);
+        await app.openMenu();
+      }
+      await app.link('Manage Accounts').click();
+      await app.row(otherCrm.address).click();
+      await app.signIn(tobias);
+      await app.isAtDashboardOf(tobias);
+      await app.button('TAV AI Bot').click();
+      await expect(page.getByText('Hi Tobias')).toBeVisible();
+      await expect(page.getByText('Who owes us the most?')).toHaveCount(0);
+    });
+  }
+
   test('tells nobody what a colleague asked who has just signed out', async ({
     app,
     page,

@@ -19,6 +19,7 @@ import {
   type Installation,
   isSameInstallation,
 } from './connections';
+import { DatabaseService } from './database.service';
 import { sendAppEvent, SharedService } from './events';
 import { type AuthRecord, SignIns, type StaffUser } from './sign-ins';
 import { StorageService } from './storage.service';
@@ -46,6 +47,7 @@ export class AuthenticationService {
   private readonly connections = inject(Connections);
   private readonly signIns = inject(SignIns);
   private readonly storage = inject(StorageService);
+  private readonly chats = inject(DatabaseService);
   private readonly toasts = inject(TavToastService);
   private readonly texts = inject(Texts);
   private readonly navigation = inject(NavController);
@@ -205,6 +207,7 @@ export class AuthenticationService {
       switchMap((device) => this.http.get(`${address}/${encodeURIComponent(device)}`)),
       switchMap(async () => {
         void this.storage.removeStorageData();
+        this.forgetChat();
         return !!owner && this.end(owner, signIn);
       }),
     );
@@ -232,7 +235,7 @@ export class AuthenticationService {
   }
 
   private signIn(path: string, form: FormData): Observable<void> {
-    const owner = this.installation();
+    const [owner, before] = [this.installation(), this.auth];
     return this.http.post<SignInAnswer | null>(this.addressOf(path), form).pipe(
       switchMap(async (answer) => {
         const result = answer?.result;
@@ -241,6 +244,7 @@ export class AuthenticationService {
         }
         // Somebody else may have worked here before.
         await this.storage.removeRecordsOf(owner.identifier);
+        if (!sameId(result.data.staffid, before?.data.staffid)) this.forgetChat();
         const record = await this.signIns.store(owner, result);
         if (!isSameInstallation(owner, this.installation())) return;
         this.turn++;
@@ -248,6 +252,11 @@ export class AuthenticationService {
         this.isAuthenticated.next(true);
       }),
     );
+  }
+
+  /** All installations share one conversation. Whoever comes next may be somebody else at any of them. */
+  private forgetChat(): void {
+    this.chats.removeChat().catch((error) => console.warn('The conversation stays', error));
   }
 
   private refreshStaff(turn: number, owner: Installation, record: AuthRecord): void {
