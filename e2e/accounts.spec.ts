@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test';
 import { App } from './support/app.ts';
-import type { Crm } from './support/crm.ts';
+import { Crm } from './support/crm.ts';
 import { expect, maren, priya, test, tobias } from './support/test.ts';
 
 /** The installations in the menu stand in the order in which they were connected. */
@@ -82,6 +82,49 @@ test.describe('signed in to two installations', () => {
     await app.row(otherCrm.address).click();
     await app.isAtDashboardOf(tobias);
   });
+});
+
+test('a company with two addresses has a sign-in, and rows, for each', async ({
+  app,
+  page,
+  baseURL,
+  crm,
+  phone,
+}) => {
+  const office = new Crm(baseURL!.replace('localhost', '127.0.0.1'), crm.name);
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Customers');
+  await expect(app.row('@').first()).toBeVisible();
+  const menu = await app.openMenu();
+  await menu.getByRole('button', { name: 'Add account' }).click();
+  await app.connect(office.address);
+  await app.signIn(tobias);
+  await app.isAtDashboardOf(tobias);
+
+  await app.switchInstallation();
+  await app.isAtDashboardOf(maren);
+  await app.chooseInMenu('Customers');
+  await expect(app.row('@').first()).toBeVisible();
+  const answer = await office.hold('customers/search');
+  await app.switchInstallation(1);
+  await answer.arrived;
+  await expect(app.row('@')).toHaveCount(0);
+  await answer.release();
+  await expect(app.row('@').first()).toBeVisible();
+
+  const { id, invoice_number } = (await crm.rows('invoices'))[0]!;
+  const action_url = `invoices/invoice/${id}`;
+  await phone.tapNotification({ domain: `${crm.address}/`, identifier: crm.name, action_url });
+  await expect(page.getByRole('heading', { name: invoice_number })).toBeVisible();
+  await app.start();
+  await app.isAtDashboardOf(maren);
+
+  await app.chooseInMenu('Log out');
+  await app.button('Yes').click();
+  await app.isAtSignIn();
+  await app.link('Manage Accounts').click();
+  await app.row(office.address).click();
+  await app.isAtDashboardOf(tobias);
 });
 
 test('an installation that comes back is still signed in', async ({ app, crm }) => {

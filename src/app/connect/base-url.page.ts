@@ -145,7 +145,7 @@ export class BaseUrlPage {
   private async register(url: string, info: InstallationInfo, hasCode: boolean): Promise<boolean> {
     const { identifier, domain, color, background, company_logo, company_logo_dark } = info;
     // A sign-in of an earlier version finds its owner before another one comes that it could fall to.
-    const former = await this.signIns.of({ identifier, url });
+    await this.signIns.of({ identifier, url });
     const stored = await this.connections.add({
       url,
       color,
@@ -160,7 +160,8 @@ export class BaseUrlPage {
       return false;
     }
     // A code says who comes now. Whoever was here before may have been somebody else.
-    if (hasCode) await this.signIns.end({ identifier, url }, former);
+    const added = hasCode && (await this.connections.active());
+    if (added) await this.signIns.end(added, await this.signIns.of(added));
     await this.session.loadAuthData();
     return true;
   }

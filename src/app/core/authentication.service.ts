@@ -18,6 +18,7 @@ import {
   type CrmConnection,
   type Installation,
   isSameInstallation,
+  nameOf,
 } from './connections';
 import { DatabaseService } from './database.service';
 import { sendAppEvent, SharedService } from './events';
@@ -108,8 +109,10 @@ export class AuthenticationService {
     return this.installation()?.url;
   }
 
+  /** The name under which the phone keeps what is the active installation's own. */
   get IDENTIFIER(): string | undefined {
-    return this.installation()?.identifier;
+    const active = this.installation();
+    return active && nameOf(active);
   }
 
   /** The key of the active installation's sign-in. */
@@ -243,7 +246,7 @@ export class AuthenticationService {
           throw new Error('The answer holds no sign-in');
         }
         // Somebody else may have worked here before.
-        await this.storage.removeRecordsOf(owner.identifier);
+        await this.storage.removeRecordsOf(nameOf(owner));
         if (!sameId(result.data.staffid, before?.data.staffid)) this.forgetChat();
         const record = await this.signIns.store(owner, result);
         if (!isSameInstallation(owner, this.installation())) return;

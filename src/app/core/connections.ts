@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Preferences } from '../phone/preferences';
+import { addressOf } from './addresses';
 import { readStored, sameId } from './values';
 import { StorageService } from './storage.service';
 import { BASE_URL_COPY_KEY, BASE_URL_KEY } from './store-keys';
@@ -7,7 +8,10 @@ import { BASE_URL_COPY_KEY, BASE_URL_KEY } from './store-keys';
 /** One CRM installation that the user has registered. */
 export interface CrmConnection {
   url: string;
+  /** As the server reports it. Two addresses of one company have the same, and a server may report anybody's. */
   identifier: string;
+  /** What it goes by on this phone, where another one goes by the identifier. */
+  keptAs?: string;
   domain: string;
   active: boolean;
   color?: string;
@@ -17,7 +21,10 @@ export interface CrmConnection {
 }
 
 /** What tells one installation from another: a server may report any identifier it likes. */
-export type Installation = Pick<CrmConnection, 'identifier' | 'url'>;
+export type Installation = Pick<CrmConnection, 'identifier' | 'keptAs' | 'url'>;
+
+/** The name under which the phone keeps what is an installation's own: sign-in, rows, conversation. */
+export const nameOf = ({ identifier, keptAs }: Installation): string => `${keptAs ?? identifier}`;
 
 export const isSameInstallation = (a?: Installation, b?: Installation): boolean =>
   !!a && !!b && a.url === b.url && sameId(a.identifier, b.identifier);
@@ -28,6 +35,19 @@ export const activeOf = (connections: CrmConnection[]): CrmConnection | undefine
 /** Nothing where something else has come to stand. */
 const listIn = (stored: unknown): CrmConnection[] | undefined =>
   Array.isArray(stored) ? stored.filter((connection) => connection?.url) : undefined;
+
+/** The first that reports an identifier goes by it, and any other by its address, too. */
+function withOwnNames(connections: CrmConnection[]): CrmConnection[] {
+  const named: CrmConnection[] = [];
+  for (const connection of connections) {
+    const address = addressOf(connection.url);
+    const others = named.filter(({ url }) => addressOf(url) !== address);
+    let name = nameOf(connection);
+    while (others.some((other) => nameOf(other) === name)) name += ` ${address}`;
+    named.push(name === nameOf(connection) ? connection : { ...connection, keptAs: name });
+  }
+  return named;
+}
 
 /**
  * The installation list. Whoever changes it reads it anew first, so that no change is lost; a list that
@@ -42,7 +62,7 @@ export class Connections {
     const stored = listIn(await this.storage.read(BASE_URL_KEY));
     if (stored) void this.preferences.set(BASE_URL_COPY_KEY, JSON.stringify(stored));
     const copy = stored ?? listIn(readStored(await this.preferences.get(BASE_URL_COPY_KEY)));
-    return copy ?? [];
+    return withOwnNames(copy ?? []);
   }
 
   async active(): Promise<CrmConnection | undefined> {

@@ -16,8 +16,18 @@ import { TavToastService } from './toast.service';
 const NORTH = { url: 'https://north.test', identifier: 'north', domain: 'north.test' };
 const SOUTH = { url: 'https://south.test/crm', identifier: 'south', domain: 'south.test' };
 
-const record = (name: string, origin?: string) =>
-  JSON.stringify({ token: `${name}-token`, key: `${name}-key`, data: { staffid: 1 }, origin });
+/** Another company on the same machine, which reports the same. */
+const NORTH_TOO = { ...NORTH, url: `${NORTH.url}/other` };
+/** The same company, as it is reached from its office. */
+const OFFICE = { ...NORTH, url: 'https://office.test' };
+
+const record = (name: string, origin?: string, data = {}) =>
+  JSON.stringify({
+    token: `${name}-token`,
+    key: `${name}-key`,
+    data: { staffid: 1, ...data },
+    origin,
+  });
 
 describe('the session and its requests', () => {
   let phone: PhoneInMemory;
@@ -222,23 +232,65 @@ describe('the session and its requests', () => {
   });
 
   it('gives no token to another installation on the same host', async () => {
-    const lookAlike = { ...NORTH, url: `${NORTH.url}/other` };
     connect(NORTH);
     await startSession();
-    connect(lookAlike, NORTH);
+    connect(NORTH_TOO, NORTH);
     await TestBed.inject(AuthenticationService).loadAuthData();
     await ask('/vandrix/v1/x');
-    const { request } = server.expectOne(`${lookAlike.url}/vandrix/v1/x`);
+    const { request } = server.expectOne(`${NORTH_TOO.url}/vandrix/v1/x`);
     expect(request.headers.has('Authorization')).toBe(false);
   });
 
+  const photo = { profile_image: `${NORTH.url}/uploads/1.png` };
   it.each([
-    ['the only one on its host', [], 'north-token'],
-    ['one of two that it could come from', [{ ...NORTH, url: `${NORTH.url}/other` }], undefined],
-  ])('leaves a sign-in of an earlier version to %s', async (_, others, token) => {
-    connect(NORTH, ...others);
+    ['the only one on its host', NORTH, OFFICE, record('north', NORTH.url), 'north-token'],
+    ['none of two that it could come from', NORTH, OFFICE, record('north'), undefined],
+    ['the one that its photo comes from', NORTH, OFFICE, record('north', '', photo), 'north-token'],
+    ['no other than that', OFFICE, NORTH, record('north', '', photo), undefined],
+    ['none of two on its host', NORTH, NORTH_TOO, record('north', NORTH.url), undefined],
+  ])('leaves a sign-in of an earlier version to %s', async (_, active, other, stored, token) => {
+    phone.preferences.set('north orvanecrm-auth-token', stored);
+    connect(active, other);
     const { session } = await startSession();
     expect(session.auth?.token).toBe(token);
+  });
+
+  describe('at a company that is connected under two addresses', () => {
+    const signIn = async (session: AuthenticationService, token: string) => {
+      const entered = firstValueFrom(session.login(new FormData()));
+      await settle();
+      const result = { token, key: 'key', data: { staffid: 1 } };
+      server.expectOne(`${session.BASE_URL}/vandrix/v1/login/auth`).flush({ result });
+      await entered;
+    };
+
+    it('keeps the sign-in that an earlier version had at the second', async () => {
+      const issued = { ...JSON.parse(record('office')), issuer: OFFICE.url };
+      phone.preferences.set('north orvanecrm-auth-token', JSON.stringify(issued));
+      connect(NORTH, OFFICE);
+      const { session, flags } = await startSession();
+      expect(flags.at(-1)).toBe(false);
+      await signIn(session, 'north-token');
+      await session.switchAccount(OFFICE);
+      expect(session.auth?.token).toBe('office-token');
+    });
+
+    it('signs out of one, though both have the same token', async () => {
+      connect(OFFICE, NORTH);
+      const { session } = await startSession();
+      await signIn(session, 'north-token');
+      const left = firstValueFrom(session.logout());
+      await settle();
+      server.expectOne(`${OFFICE.url}/vandrix/v1/login/logout/1/phone-1`).flush(null);
+      expect(await left).toBe(true);
+      await session.switchAccount(NORTH);
+      expect(session.auth?.token).toBe('north-token');
+      const { answer } = await ask('/vandrix/v1/x');
+      server.expectOne(`${NORTH.url}/vandrix/v1/x`).flush(['here']);
+      expect(await answer).toEqual({ value: ['here'] });
+      await session.switchAccount(OFFICE);
+      expect(session.auth).toBeUndefined();
+    });
   });
 
   it('trusts the stored sign-in after a moment of silence, and still hears the late answer', async () => {

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { SecretStore } from '../phone/secret-store';
-import { addressOf, originOf } from './addresses';
-import { Connections, type Installation } from './connections';
+import { addressOf, isAbsolute, liesUnder, originOf } from './addresses';
+import { Connections, type CrmConnection, type Installation, nameOf } from './connections';
 import { signInKey } from './store-keys';
-import { type Flag, type Id, sameId } from './values';
+import { type Flag, type Id, readStored, sameId } from './values';
 
 export interface PermissionEntry {
   feature: string;
@@ -33,14 +33,11 @@ export interface AuthRecord {
   origin?: string;
 }
 
-function asAuthRecord(text: string | null): AuthRecord | undefined {
-  try {
-    const record = JSON.parse(text ?? '') as AuthRecord | null;
-    return record && typeof record === 'object' && record.data ? record : undefined;
-  } catch {
-    return undefined;
-  }
-}
+/** Some servers give somebody the same token at each of their addresses. */
+const markOf = ({ issuer, token }: AuthRecord): string => `${issuer} ${token}`;
+
+const isSameAddress = ([first, ...others]: Installation[]): boolean =>
+  !!first && others.every(({ url }) => addressOf(url) === addressOf(first.url));
 
 /**
  * The stored sign-ins, one for each installation. A server can report any identifier it likes, so a
@@ -52,66 +49,91 @@ export class SignIns {
   private readonly connections = inject(Connections);
   /** As they were last read or stored: an iPhone hands none out while it is locked. */
   private readonly known = new Map<string, AuthRecord | undefined>();
-  /** The tokens of those who have left since the app started. */
+  /** The sign-ins of those who have left since the app started. */
   private readonly over = new Set<string>();
 
   /** A store that fails has those that it gave out before. If there is none, somebody signs in again. */
-  async of({ identifier, url }: Installation): Promise<AuthRecord | undefined> {
+  async of(installation: Installation): Promise<AuthRecord | undefined> {
+    const [name, issuer] = [nameOf(installation), addressOf(installation.url)];
     try {
-      const stored = asAuthRecord(await this.secrets.get(signInKey(identifier)));
-      const record = stored && !stored.issuer ? await this.settle(identifier, stored) : stored;
-      this.known.set(identifier, record);
+      let stored = await this.read(name);
+      if (stored?.issuer !== issuer) {
+        await this.settle(installation.identifier);
+        stored = await this.read(name);
+      }
+      this.known.set(name, stored);
     } catch (error) {
       console.error('Could not read the sign-in', error);
     }
-    const record = this.known.get(identifier);
-    return record?.issuer === addressOf(url) ? record : undefined;
+    const record = this.known.get(name);
+    return record?.issuer === issuer ? record : undefined;
   }
 
-  async store({ identifier, url }: Installation, record: AuthRecord): Promise<AuthRecord> {
+  async store(installation: Installation, record: AuthRecord): Promise<AuthRecord> {
+    const name = nameOf(installation);
     const { token, key, data } = record;
-    const issued = { token, key, data, issuer: addressOf(url) };
-    await this.secrets.set(signInKey(identifier), JSON.stringify(issued));
-    this.known.set(identifier, issued);
-    this.over.delete(token);
+    const issued = { token, key, data, issuer: addressOf(installation.url) };
+    await this.secrets.set(signInKey(name), JSON.stringify(issued));
+    this.known.set(name, issued);
+    this.over.delete(markOf(issued));
     return issued;
   }
 
   /** False when another sign-in has taken its place since then; that one stays. */
   async end(owner: Installation, signIn: AuthRecord | undefined): Promise<boolean> {
-    if (signIn) this.over.add(signIn.token);
+    if (signIn) this.over.add(markOf(signIn));
     const stored = await this.of(owner);
     if (!stored) return true;
     if (stored.token !== signIn?.token) return false;
-    await this.remove(owner.identifier);
+    await this.remove(nameOf(owner));
     return true;
   }
 
-  isOver({ token }: AuthRecord): boolean {
-    return this.over.has(token);
+  isOver(signIn: AuthRecord): boolean {
+    return this.over.has(markOf(signIn));
   }
 
-  private async remove(identifier: string): Promise<void> {
-    this.known.delete(identifier);
+  private async read(name: string): Promise<AuthRecord | undefined> {
+    const record = readStored<AuthRecord>(await this.secrets.get(signInKey(name)));
+    return record?.data && record;
+  }
+
+  private async remove(name: string): Promise<void> {
+    this.known.delete(name);
     await this.secrets
-      .remove(signInKey(identifier))
+      .remove(signInKey(name))
       .catch((error) => console.error('Could not remove the sign-in', error));
   }
 
   /**
-   * A sign-in without its whole address belongs to the installation that is registered when it is found.
-   * Where none is, or several could be meant, it belongs to nobody.
+   * Earlier versions kept one sign-in for all that report an identifier. It moves to the one that issued it; that of
+   * an installation that was removed waits for it to come back.
    */
-  private async settle(identifier: string, record: AuthRecord): Promise<AuthRecord | undefined> {
-    const known = (await this.connections.all()).filter(
-      ({ identifier: other, url }) =>
-        sameId(other, identifier) && (!record.origin || originOf(url) === record.origin),
+  private async settle(identifier: string): Promise<void> {
+    const record = await this.read(identifier);
+    if (!record) return;
+    const owner = await this.issuerOf(record, identifier);
+    if (!owner && record.issuer) return;
+    if (owner && !(await this.read(nameOf(owner)))?.issuer) await this.store(owner, record);
+    if (!owner || nameOf(owner) !== `${identifier}`) await this.remove(identifier);
+  }
+
+  /**
+   * A sign-in without its whole address belongs to the installation that is registered when it is found. Where
+   * several could be meant it is the one that it names itself, by where its photo lies, or else nobody's.
+   */
+  private async issuerOf(
+    { data, issuer, origin }: AuthRecord,
+    identifier: string,
+  ): Promise<CrmConnection | undefined> {
+    const known = (await this.connections.all()).filter((other) =>
+      sameId(other.identifier, identifier),
     );
-    const [owner] = known;
-    if (owner && known.every(({ url }) => addressOf(url) === addressOf(owner.url))) {
-      return this.store(owner, record);
-    }
-    await this.remove(identifier);
-    return undefined;
+    if (issuer) return known.find(({ url }) => addressOf(url) === issuer);
+    const possible = known.filter(({ url }) => !origin || originOf(url) === origin);
+    if (isSameAddress(possible)) return possible[0];
+    const photo = data.profile_image ?? '';
+    const named = possible.filter(({ url }) => isAbsolute(photo) && liesUnder(photo, url));
+    return isSameAddress(named) ? named[0] : undefined;
   }
 }

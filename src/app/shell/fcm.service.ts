@@ -2,8 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { first } from 'rxjs';
+import { addressOf } from '../core/addresses';
 import { AuthenticationService } from '../core/authentication.service';
-import { Connections, type CrmConnection } from '../core/connections';
+import { activeOf, Connections, type CrmConnection } from '../core/connections';
 import { rewriteCrmLink } from '../core/crm-links';
 import { onAppEvent, sendAppEvent } from '../core/events';
 import { sameId } from '../core/values';
@@ -109,14 +110,13 @@ export class FcmService {
     if (record) void this.overlays.over(record.screen, { id: record.id });
   }
 
-  private async findSender(
-    domain?: string,
-    identifier?: string,
-  ): Promise<CrmConnection | undefined> {
+  /** A company may name itself as it was connected nowhere: then the active one of its addresses will do. */
+  private async findSender(domain = '', identifier?: string): Promise<CrmConnection | undefined> {
     const known = (await this.connections.all().catch(() => [])).filter((connection) =>
       sameId(connection.identifier, identifier),
     );
-    return known.find(({ url }) => url === domain) ?? known[0];
+    const named = known.find(({ url }) => addressOf(url) === addressOf(domain));
+    return named ?? activeOf(known) ?? known[0];
   }
 
   /**

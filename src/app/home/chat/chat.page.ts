@@ -18,7 +18,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
-import type { CrmConnection } from '../../core/connections';
+import { type CrmConnection, nameOf } from '../../core/connections';
 import { type ChatMessage, DatabaseService } from '../../core/database.service';
 import { WrittenPipe } from '../../core/markup';
 import { SettingsHelper } from '../../core/settings-helper';
@@ -123,9 +123,9 @@ export class ChatPage {
     const signIn = connection && (await this.signIns.of(connection));
     if (!signIn) return;
     await this.database.initializePlugin().catch(noHistory);
-    const { staffid } = signIn.data;
-    await this.resume(connection.identifier, staffid);
-    if (!this.threadID) void this.getThreadID(connection.identifier, signIn);
+    const key = threadKey(nameOf(connection));
+    await this.resume(key, signIn.data.staffid);
+    if (!this.threadID) void this.getThreadID(key, signIn);
     this.asker.set({ connection, signIn });
     if (!this.messages().length) {
       this.add('them', `Hi ${signIn.data.firstname}, what can i do for you today?`);
@@ -133,21 +133,21 @@ export class ChatPage {
   }
 
   /** Goes on with the last conversation. One that is over, or somebody else's, takes the whole history along. */
-  private async resume(identifier: string, staffid: Id): Promise<void> {
-    const thread = readStored<Thread>(await this.preferences.get(threadKey(identifier)));
+  private async resume(key: string, staffid: Id): Promise<void> {
+    const thread = readStored<Thread>(await this.preferences.get(key));
     if (!thread || (!isOver(thread) && isOf(thread, staffid))) {
       this.threadID = thread?.thread_id ?? '';
       return;
     }
-    await this.preferences.remove(threadKey(identifier));
+    await this.preferences.remove(key);
     await this.database.removeChat().catch(noHistory);
   }
 
-  private async getThreadID(identifier: string, signIn: AuthRecord): Promise<void> {
+  private async getThreadID(key: string, signIn: AuthRecord): Promise<void> {
     const note = (thread_id: string) => {
       const { staffid } = signIn.data;
       const thread: Thread = { thread_id, date: new Date().toISOString(), staffid };
-      return this.preferences.set(threadKey(identifier), JSON.stringify(thread));
+      return this.preferences.set(key, JSON.stringify(thread));
     };
     // The assistant answers without a thread, too, and that is no business of the next one either.
     await note('');
