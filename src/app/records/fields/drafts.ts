@@ -1,7 +1,7 @@
 /** As long as the text editor offers a draft. */
 export const DRAFT_LASTS = 20 * 60_000;
 
-/** The text editor itself only removes a draft that is too old when the same text is opened again. */
+/** All of the text editor's, or those of some age: it only removes an old one when the same text is opened again. */
 export function removeDrafts(age = 0): void {
   for (const key of Object.keys(localStorage)) {
     const [, draft] = /^(.+-\/.+-)time$/.exec(key) ?? [];
