@@ -297,10 +297,11 @@ test.describe('the assistant', () => {
     const question = page.getByRole('textbox');
     await question.fill('Who owes us the most?');
     await page.mouse.click(5, 5);
-    await crm.expire(maren);
-    const [invoice] = await crm.rows('invoices');
-    const action_url = `invoices/invoice/${invoice!['id']}`;
+    const { id } = (await crm.rows('invoices'))[0]!;
+    const refusal = await crm.hold(`invoices/${id}`, { status: 401 });
+    const action_url = `invoices/invoice/${id}`;
     await phone.tapNotification({ domain: crm.address, identifier: crm.name, action_url });
+    await refusal.release();
     await app.signIn(maren);
     await app.onTop(app.button('Back')).click();
     await expect(question).toHaveValue('Who owes us the most?');
