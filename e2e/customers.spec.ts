@@ -83,6 +83,7 @@ test.describe('among the customers', () => {
     const json = [
       { ...colours, custom_field_id: 7, value: 'Red, Blue, dark, Teal' },
       { ...colours, custom_field_id: 8, value: false },
+      { label: 'Motto', type: 'input', custom_field_id: 9, value: false },
       { ...way, custom_field_id: 11 },
     ];
     await crm.trouble({ on: 'custom_fields/customers/1', json });
@@ -100,7 +101,7 @@ test.describe('among the customers', () => {
     await app.button('Update').click();
     await expect(page.locator('app-custom-facts bdi')).toHaveText('Left then right');
     expect(await stored(crm, 'customers', 'userid', '1')).toMatchObject({
-      custom_fields: { 7: ['Red', 'Blue, dark', 'Teal'], 8: [] },
+      custom_fields: { 7: ['Red', 'Blue, dark', 'Teal'], 8: [], 9: null },
     });
   });
 

@@ -64,6 +64,32 @@ const KINDS: [kind: string, key: string, address?: string][] = [
   ['items', 'id', 'invoice_items'],
 ];
 
+const isRow = (value: unknown): boolean => typeof value === 'object';
+
+test('records open and can be changed, though PHP says `false` where they have no rows', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.remember(crm, maren);
+  await app.start('/admin/tasks/list');
+  // Items have no screen to be read on.
+  for (const [kind, key] of KINDS.filter(([, , address]) => !address)) {
+    const [{ [key]: id } = {}] = await crm.rows(kind);
+    const path = `${kind === 'invoices' ? 'v2' : 'v1'}/${kind}/${id}`;
+    const record = Object.entries(await crm.does(maren, 'GET', `../${path}`)).map(
+      ([field, value]) => [field, Array.isArray(value) && value.every(isRow) ? false : value],
+    );
+    await crm.trouble({ on: path, method: 'GET', json: Object.fromEntries(record) });
+    const read = page.waitForResponse((answer) => answer.url().endsWith(path));
+    await goOn(page, `/admin/${kind}/view/${id}`);
+    await read;
+    await expect(page.locator('.veil')).toHaveCount(0);
+    await goOn(page, `/admin/${kind}/edit/${id}`);
+    await expect(app.button('Update')).toBeEnabled();
+  }
+});
+
 for (const [kind, key, address = kind] of KINDS) {
   test(`${kind} stay as they are when somebody saves them untouched`, async ({
     app,

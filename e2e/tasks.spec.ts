@@ -170,7 +170,7 @@ test('a checklist keeps what somebody writes, and shows what is stored', async (
 
   // Somebody else has emptied the list meanwhile.
   await crm.trouble({ on: 'checkbox_action', refusal: 'It is not there any more.', times: 1 });
-  const emptied = { ...task, checklist_items: [], timesheets: [] };
+  const emptied = { ...task, checklist_items: '', timesheets: '' };
   await crm.trouble({ on: `v1/tasks/${task['id']}`, json: emptied, times: 1 });
   await box.click();
   await expect(items).toHaveCount(0);
@@ -277,6 +277,9 @@ test('people join a task and leave it', async ({ app, page, crm }) => {
   const people = (await Promise.all(kinds.map((kind) => partsOf(crm, kind, task)))).flat();
   const taken = people.map(({ staffid }) => staffid);
   const free = (await crm.rows('staffs')).find(({ staffid }) => !taken.includes(staffid))!;
+  const sent = await crm.does(maren, 'GET', `tasks/${task['id']}`);
+  const alone = { ...sent, project_members: '' };
+  await crm.trouble({ on: `v1/tasks/${task['id']}`, json: alone, times: 1 });
   await open(app, task);
   const block = page.locator('app-task-people').first();
   const add = async () => {

@@ -12,6 +12,9 @@ export function readText(text: string): string {
   return readReferences(text.replace(/&(?=(lt|gt|#0*6[02]|#x0*3[ce])\b)/gi, '&amp;'));
 }
 
+/** What is answered with yes or no. Anything else is false where PHP has found nothing: no rows, or no text. */
+const YES_OR_NO = /^(status|success|admin|show|(is|can)_.*)$/;
+
 /**
  * An answer as it is meant, in all its depth. PHP writes a list that has lost one of its entries as an object,
  * with their places for names: here it is a list again. And no date is none.
@@ -21,7 +24,10 @@ export function asMeant(answer: unknown): unknown {
   if (typeof answer !== 'object' || answer === null) return answer;
   const members = answer as Record<string, unknown>;
   const names = Object.keys(members);
-  for (const name of names) members[name] = asMeant(members[name]);
+  for (const name of names) {
+    const isNothing = members[name] === false && !YES_OR_NO.test(name);
+    members[name] = isNothing ? null : asMeant(members[name]);
+  }
   // Names that are numbers come before all others.
   return !Array.isArray(answer) && isPlace(names.at(-1)) ? Object.values(members) : answer;
 }

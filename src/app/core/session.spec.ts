@@ -156,6 +156,10 @@ describe('the session and its requests', () => {
       [{ duedate: null, lastreply: null }],
     ],
     [
+      { status: false, is_public: false, items: false, client: { adminnote: false } },
+      { status: false, is_public: false, items: null, client: { adminnote: null } },
+    ],
+    [
       [
         'Smith &amp; Sons&#039; &quot;Caf&eacute;&quot;',
         'R&D',

@@ -24,7 +24,7 @@ import type { Project } from './project';
   imports: [SwipeRow, TimesheetFacts],
   template: `
     @let task = record();
-    @for (time of task.timesheets; track time.id) {
+    @for (time of task.timesheets || []; track time.id) {
       <app-swipe-row
         [canDelete]="session.hasPermission('tasks', 'delete')"
         [canEdit]="session.hasPermission('tasks', 'edit')"
@@ -53,7 +53,7 @@ class TaskTime {
     const answer = await answerTo(this.list().veiled(this.api.deleteTimeSheet(id)));
     if (!isAccepted(answer)) return;
     const task = this.record();
-    const timesheets = task.timesheets?.filter((other) => !sameId(other.id, id));
+    const timesheets = (task.timesheets || []).filter((other) => !sameId(other.id, id));
     // A timer that runs is a timesheet, too. Gone, there is nothing left to stop.
     const isTimer = sameId(timerOf(task)?.id, id);
     this.list().change(task.id, { timesheets, ...(isTimer && { is_timer_started: false }) });

@@ -164,9 +164,8 @@ export class ChecklistItemRow {
    */
   private async latest(id: Id): Promise<string | undefined> {
     await this.reading;
-    const item = this.task()
-      .record()
-      ?.checklist_items?.find((other) => sameId(other.id, id));
+    const items = this.task().record()?.checklist_items || [];
+    const item = items.find((other) => sameId(other.id, id));
     return item && !this.isWriting ? toLineBreaks(item.description) : undefined;
   }
 
@@ -198,7 +197,7 @@ export class ChecklistItemRow {
       (task) =>
         task && {
           ...task,
-          checklist_items: task.checklist_items?.map((item) =>
+          checklist_items: (task.checklist_items || []).map((item) =>
             sameId(item.id, id) ? { ...item, description } : item,
           ),
         },

@@ -99,11 +99,11 @@ export class Checklist {
   readonly staff = input.required<readonly Choice[]>();
   readonly unsent = input.required<UnsentTexts>();
 
-  protected readonly items = computed(() => this.task().record()?.checklist_items ?? []);
+  protected readonly items = computed(() => this.task().record()?.checklist_items || []);
   protected readonly progress = computed(() => progressOf(this.items()));
 
   private readonly templates = computed(() =>
-    choicesFrom(this.task().record()?.checklistTemplates ?? [], 'description', 'description'),
+    choicesFrom(this.task().record()?.checklistTemplates || [], 'description', 'description'),
   );
 
   /** Without a text, the new item waits for one to be written. */

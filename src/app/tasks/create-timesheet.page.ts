@@ -98,7 +98,7 @@ export class CreateTimesheetPage {
   protected readonly staffs = computed(() => {
     const { timesheet_task_id } = this.value();
     const chosen = this.tasks().find(({ id }) => sameId(id, timesheet_task_id));
-    const assigned = choicesFrom(chosen?.assignees ?? [], 'assigneeid', 'full_name', 'email');
+    const assigned = choicesFrom(chosen?.assignees || [], 'assigneeid', 'full_name', 'email');
     // Whose time it was may have left the task since.
     return withOwn(assigned, this.timesheet()?.staff_id, this.timesheet()?.full_name);
   });

@@ -64,7 +64,7 @@ export class TaskFiles {
   protected readonly session = inject(AuthenticationService);
 
   readonly task = input.required<OpenedRecord<Task>>();
-  protected readonly files = computed(() => this.task().record()?.attachments ?? []);
+  protected readonly files = computed(() => this.task().record()?.attachments || []);
   /** The one that is on its way, or that could not be sent. */
   protected readonly file = signal<File | undefined>(undefined);
 

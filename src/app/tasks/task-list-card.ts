@@ -29,7 +29,7 @@ import { priorityOf, TaskStatuses } from './task-statuses';
       <div class="row-end">
         <strong [style.color]="priority().color">{{ priority().name | text }}</strong>
         <app-status-pill [status]="statusOf(row.status)" />
-        <app-photos [people]="row.assignees" />
+        <app-photos [people]="row.assignees || []" />
       </div>
     </app-swipe-row>
   `,

@@ -109,17 +109,17 @@ export class TaskPeople {
 
   protected readonly texts = computed(() => TEXTS[this.part()]);
   protected readonly people = computed<readonly TaskPerson[]>(
-    () => this.task().record()?.[this.part()] ?? [],
+    () => this.task().record()?.[this.part()] || [],
   );
 
   /** Who isn't there yet. The members of a task's project aren't offered as assignees either. */
   private readonly offer = computed<readonly Choice[]>(() => {
     const task = this.task().record();
-    const members = task?.project_members?.map(({ staff_id }) => staff_id) ?? [];
+    const members = (task?.project_members || []).map(({ staff_id }) => staff_id);
     const taken =
       this.part() === 'assignees'
-        ? [...(task?.assignees_ids ?? []), ...members]
-        : (task?.followers_ids ?? []);
+        ? [...(task?.assignees_ids || []), ...members]
+        : task?.followers_ids || [];
     return this.staff().filter(({ value }) => !taken.some((id) => sameId(id, value)));
   });
 

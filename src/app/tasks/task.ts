@@ -72,6 +72,9 @@ export interface TaskFile {
   addedby?: string;
 }
 
+/** An empty one may come as an empty text. */
+type List<T> = T[] | '' | null;
+
 /** A task, as the server sends it alone and in lists. */
 export interface Task {
   id: Id;
@@ -101,15 +104,15 @@ export interface Task {
   custom_recurring?: Flag;
   /** 0 for a repetition without end. */
   cycles?: Id | null;
-  assignees?: TaskAssignee[];
-  assignees_ids?: Id[];
-  followers?: TaskPerson[];
-  followers_ids?: Id[];
-  project_members?: { staff_id: Id }[] | null;
-  checklist_items?: ChecklistItem[];
-  checklistTemplates?: ChecklistTemplate[];
-  timesheets?: Timesheet[];
-  attachments?: TaskFile[];
+  assignees?: List<TaskAssignee>;
+  assignees_ids?: List<Id>;
+  followers?: List<TaskPerson>;
+  followers_ids?: List<Id>;
+  project_members?: List<{ staff_id: Id }>;
+  checklist_items?: List<ChecklistItem>;
+  checklistTemplates?: List<ChecklistTemplate>;
+  timesheets?: List<Timesheet>;
+  attachments?: List<TaskFile>;
   /** The name and type of a single file, from CRMs that keep just one. */
   attachment?: string | null;
   filetype?: string | null;

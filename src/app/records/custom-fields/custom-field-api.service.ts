@@ -23,7 +23,7 @@ export interface CustomFieldDefinition {
     | 'colorpicker';
   options?: string[] | null;
   /** Like an option, a number if it has nothing but digits. */
-  value?: Written | Id[] | false;
+  value?: Written | Id[];
   required?: Flag;
 }
 

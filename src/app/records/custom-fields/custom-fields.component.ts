@@ -188,8 +188,6 @@ export class CustomFieldsComponent {
 /** Several choices arrive as a list, or joined by commas, which may stand in an option, too. */
 function chosenIn(options: string[], value: CustomFieldDefinition['value']): string[] {
   if (Array.isArray(value)) return value.map(String);
-  // PHP's word for nothing.
-  if (value === false) return [];
   const partsOf = (text: unknown) =>
     String(text ?? '')
       .split(',')
