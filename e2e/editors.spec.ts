@@ -64,9 +64,17 @@ const KINDS: [kind: string, key: string, address?: string][] = [
   ['items', 'id', 'invoice_items'],
 ];
 
-const isRow = (value: unknown): boolean => typeof value === 'object';
+/** As PHP sends a record that has no rows in it, and of its customer no more than their name. */
+function bare(record: Row): Row {
+  const isRow = (value: unknown) => typeof value === 'object';
+  const hasRows = (value: unknown) => Array.isArray(value) && value.every(isRow);
+  const fields = Object.entries(record).map(([field, value]) => [field, !hasRows(value) && value]);
+  const { client } = record;
+  const named = client && { clientid: client.userid, company: client.company, client: false };
+  return { ...Object.fromEntries(fields), ...named };
+}
 
-test('records open and can be changed, though PHP says `false` where they have no rows', async ({
+test('records open and can be changed, though PHP says `false` where it has found nothing', async ({
   app,
   page,
   crm,
@@ -77,10 +85,8 @@ test('records open and can be changed, though PHP says `false` where they have n
   for (const [kind, key] of KINDS.filter(([, , address]) => !address)) {
     const [{ [key]: id } = {}] = await crm.rows(kind);
     const path = `${kind === 'invoices' ? 'v2' : 'v1'}/${kind}/${id}`;
-    const record = Object.entries(await crm.does(maren, 'GET', `../${path}`)).map(
-      ([field, value]) => [field, Array.isArray(value) && value.every(isRow) ? false : value],
-    );
-    await crm.trouble({ on: path, method: 'GET', json: Object.fromEntries(record) });
+    const json = bare(await crm.does(maren, 'GET', `../${path}`));
+    await crm.trouble({ on: path, method: 'GET', json });
     const read = page.waitForResponse((answer) => answer.url().endsWith(path));
     await goOn(page, `/admin/${kind}/view/${id}`);
     await read;

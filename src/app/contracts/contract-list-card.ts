@@ -25,7 +25,7 @@ import { contractStatus } from './contract-statuses';
         <h2 class="row-title">
           <bdi>#{{ row.id }} - {{ row.subject }}</bdi>
         </h2>
-        <p class="row-line" dir="auto">{{ row.client?.company }}</p>
+        <p class="row-line" dir="auto">{{ row.client?.company ?? row.company }}</p>
       </div>
       <div class="row-end">
         <bdi class="row-amount">{{ row.contract_value | appFormatMoney: row }}</bdi>

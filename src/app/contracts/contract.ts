@@ -1,5 +1,6 @@
 import type { CurrencyFormat } from '../core/formats/numbers';
 import type { Flag, Id } from '../core/values';
+import type { CustomerKept } from '../customers/customer-choice';
 
 export interface ContractType {
   id: Id;
@@ -7,11 +8,10 @@ export interface ContractType {
 }
 
 /** What was agreed with a customer. It brings its currency along. */
-export interface Contract extends CurrencyFormat {
+export interface Contract extends CurrencyFormat, CustomerKept {
   id: Id;
   contract_number?: string;
   subject: string;
-  client?: { userid: Id; company: string } | null;
   project_id?: Id | null;
   project?: { name?: string } | null;
   project_data?: { id?: Id } | null;

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { DateTimePipe } from '../core/formats/pipes';
 import { type Id, isOn, sameId } from '../core/values';
-import { CustomerChoice, projectOf } from '../customers/customer-choice';
+import { clientOf, CustomerChoice, projectOf } from '../customers/customer-choice';
 import { CustomerFields } from '../customers/customer-fields';
 import { offered } from '../records/api/answers';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
@@ -70,7 +70,7 @@ export class CreatePage {
       trash: isOn(contract.trash),
       not_visible_to_client: isOn(contract.not_visible_to_client),
       subject: contract.subject,
-      client: contract.client?.userid ?? '',
+      client: clientOf(contract)?.userid ?? '',
       datestart: this.dates.transform(contract.datestart),
       dateend: this.dates.transform(contract.dateend),
       contract_value: contract.contract_value,
@@ -79,8 +79,8 @@ export class CreatePage {
     }),
     filled: (contract) => {
       const project = projectOf({ ...contract, project_name: contract.project?.name });
-      // An empty list may stand for a customer who was deleted.
-      if (contract.client?.userid) this.customers.preset(contract.client, project);
+      const client = clientOf(contract);
+      if (client) this.customers.preset(client, project);
     },
   });
 

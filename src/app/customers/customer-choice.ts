@@ -11,9 +11,23 @@ import { choicesFrom } from '../records/fields/choice-field';
 import type { Customer } from './customer';
 import { CustomerApiService } from './customer-api.service';
 
-/** What another record keeps of its customer. */
 export type KnownCustomer = Pick<Customer, 'userid' | 'company'> & Partial<Customer>;
 export type KnownProject = Pick<Project, 'id' | 'name'>;
+
+/** What another record keeps of its customer. */
+export interface CustomerKept {
+  clientid?: Id | null;
+  company?: string | null;
+  /** An empty list may stand for nothing. */
+  client?: Partial<KnownCustomer> | null;
+}
+
+/** A record may say whose it is, and nothing more of them. */
+export function clientOf({ clientid, company, client }: CustomerKept): KnownCustomer | undefined {
+  const userid = client?.userid ?? clientid;
+  if (!Number(userid)) return undefined;
+  return { ...client, userid: userid!, company: client?.company ?? company ?? '' };
+}
 
 /** What another record keeps of its project. */
 export interface ProjectKept {

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, take } from 'rxjs';
 import { type Id, sameId } from '../core/values';
 import type { Customer } from '../customers/customer';
-import { CustomerChoice, projectOf } from '../customers/customer-choice';
+import { clientOf, CustomerChoice, projectOf } from '../customers/customer-choice';
 import type { Lead } from '../leads/lead';
 import { LeadApiService } from '../leads/lead-api.service';
 import { answerTo, Overdue } from '../records/api/answers';
@@ -95,12 +95,13 @@ export class Recipient {
   /** Whom a stored proposal was written to. Its form holds the rest. */
   take(proposal: Proposal): void {
     const { rel_type, rel_id, proposal_to, phone, client } = proposal;
-    // Who may not see leads knows this one by what the proposal says.
+    // Whoever may not see leads, or customers, knows this one by what the proposal says.
     if (rel_type === 'lead') {
       this.remember([{ ...proposal, id: rel_id, name: proposal_to, phonenumber: phone }]);
       this.lead = rel_id;
     }
-    if (rel_type === 'customer' && client) this.customer.preset(client, projectOf(proposal));
+    const customer = clientOf({ client, clientid: rel_id, company: proposal_to });
+    if (rel_type === 'customer' && customer) this.customer.preset(customer, projectOf(proposal));
   }
 
   private writeToCustomer(customer: Customer): void {

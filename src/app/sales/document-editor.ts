@@ -9,7 +9,9 @@ import { type TextKey, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
 import { type Id, isOn, sameId } from '../core/values';
 import {
+  clientOf,
   CustomerChoice,
+  type CustomerKept,
   type KnownCustomer,
   type KnownProject,
   projectOf,
@@ -53,7 +55,7 @@ interface DocumentControls {
 }
 
 /** What an editor needs of a stored document beside its fields. */
-type Stored = EditableDocument & CurrencyFormat & ProjectKept & { client?: KnownCustomer };
+type Stored = EditableDocument & CurrencyFormat & ProjectKept & CustomerKept;
 
 export interface EditedDocument<T extends object, V extends DocumentValues, F> extends Omit<
   EditedKind<T, V>,
@@ -199,7 +201,8 @@ export class DocumentEditor<
 
   private take(document: T): void {
     this.lines.take(document);
-    if (document.client) this.customer?.preset(document.client, projectOf(document));
+    const client = clientOf(document);
+    if (client) this.customer?.preset(client, projectOf(document));
   }
 
   /** A new document for a customer, or made from another record. */
@@ -257,7 +260,7 @@ export class DocumentEditor<
         // What a stored document says of its customer stays, though they may have moved since.
         if (!customer || (isSame && document)) return;
         const source = document ?? this.options.start?.()?.source;
-        const isOwn = sameId(customer.userid, source?.client?.userid);
+        const isOwn = sameId(customer.userid, source && clientOf(source)?.userid);
         // The prices that another record has brought are in that record's currency.
         if (isOwn && !document) return this.bill(customer, source?.currency);
         // Of the one who came with it, only the name may be known. The document says the rest.
