@@ -122,6 +122,25 @@ test.describe('among the customers', () => {
     await expect(page.getByLabel('Company')).toHaveValue('Lantern Books');
   });
 
+  test('dates of their own are sent as the CRM writes them, however late it says how', async ({
+    app,
+    page,
+    crm,
+    network,
+  }) => {
+    const before = (await stored(crm, 'customers', 'company', 'Łódź Transport S.A.'))!;
+    await crm.writeGermanDates();
+    await crm.trouble({ on: 'common/settings', status: 500 });
+    await app.start(`/admin/customers/edit/${before['userid']}`);
+    await expect(page.getByRole('button', { name: 'Contract since' })).toBeVisible();
+    await crm.calm();
+    await network.goAway();
+    await network.comeBack();
+    await app.button('Update').click();
+    await expect(app.button('Edit Customer')).toBeVisible();
+    expect(await stored(crm, 'customers', 'userid', before['userid'])).toMatchObject(before);
+  });
+
   test('only what was edited changes', async ({ app, page, crm }) => {
     // Has an address of two lines, groups, a currency, a language, ticked options and a date.
     const company = 'Łódź Transport S.A.';

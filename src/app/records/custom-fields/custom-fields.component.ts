@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, effect, inject, input, signal } from '@angular/core';
 import {
   type AbstractControl,
   FormControl,
@@ -6,13 +6,13 @@ import {
   ReactiveFormsModule,
   Validators,
 } from '@angular/forms';
-import { DateTimePipe } from '../../core/formats/pipes';
-import { SettingsHelper } from '../../core/settings-helper';
+import { type DateType, DateTimePipe } from '../../core/formats/pipes';
 import { type Id, isOn } from '../../core/values';
 import { answerTo, Overdue } from '../api/answers';
 import { toLineBreaks } from '../api/encoding';
 import type { Choice } from '../fields/choice';
 import { ColourField } from '../fields/colour-field';
+import { fillUntouched } from '../fields/controls';
 import { DateField } from '../fields/date-field';
 import { SelectField } from '../fields/select-field';
 import { TextField } from '../fields/text-field';
@@ -23,6 +23,10 @@ import { type CustomFieldDefinition, CustomFieldApiService } from './custom-fiel
 const known = new WeakMap<FormGroup, CustomFieldDefinition[]>();
 
 const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as const;
+const DATE_TYPES: Partial<Record<CustomFieldDefinition['type'], DateType>> = {
+  date_picker: 'date',
+  date_picker_time: 'datetime',
+};
 
 /** The fields that the CRM's administrators have added to a kind of record. */
 @Component({
@@ -106,7 +110,6 @@ const TEXT_TYPES = { input: 'text', number: 'number', textarea: 'area' } as cons
 export class CustomFieldsComponent {
   private readonly api = inject(CustomFieldApiService);
   private readonly dates = inject(DateTimePipe);
-  private readonly settings = inject(SettingsHelper);
 
   readonly form = input.required<FormGroup>();
   readonly type = input.required<string>();
@@ -116,6 +119,18 @@ export class CustomFieldsComponent {
   protected readonly isRequired = ({ required }: CustomFieldDefinition) => isOn(required);
 
   private readonly overdue = new Overdue(() => this.read(), true);
+
+  constructor() {
+    // How the CRM writes dates may become known later than the fields.
+    effect(() => {
+      for (const { custom_field_id, type, value } of this.custom_fields()) {
+        const dateType = DATE_TYPES[type];
+        if (!dateType) continue;
+        const text = this.dates.transform(String(value ?? ''), dateType);
+        fillUntouched(this.fieldTo, { [custom_field_id]: text });
+      }
+    });
+  }
 
   get fieldTo(): FormGroup {
     return this.form().get(['custom_fields', this.type()]) as FormGroup;
@@ -130,8 +145,7 @@ export class CustomFieldsComponent {
   private async read(): Promise<void> {
     // Until they are there, nobody knows whether one has to be filled in. The form can't be saved meanwhile.
     this.fieldTo.markAsPending();
-    const request = this.api.get(this.typeid(), this.type());
-    const [definitions] = await Promise.all([answerTo(request), this.settings.settled()]);
+    const definitions = await answerTo(this.api.get(this.typeid(), this.type()));
     void this.overdue.note(definitions);
     for (const definition of definitions ?? []) {
       const name = String(definition.custom_field_id);
@@ -161,7 +175,6 @@ export class CustomFieldsComponent {
     const { type, value } = definition;
     const options = definition.options ?? [];
     const rules = isOn(definition.required) ? [Validators.required] : [];
-    const text = String(value ?? '');
     switch (type) {
       case 'multiselect':
         return new FormControl(chosenIn(options, value), rules);
@@ -174,11 +187,7 @@ export class CustomFieldsComponent {
         return new FormGroup(Object.fromEntries(boxes));
       }
       case 'textarea':
-        return new FormControl(value && toLineBreaks(text), rules);
-      case 'date_picker':
-        return new FormControl(this.dates.transform(text), rules);
-      case 'date_picker_time':
-        return new FormControl(this.dates.transform(text, 'datetime'), rules);
+        return new FormControl(value && toLineBreaks(String(value)), rules);
       default:
         return new FormControl(value, rules);
     }
