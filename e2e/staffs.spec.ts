@@ -74,7 +74,10 @@ test('people whose new id the CRM keeps to itself are saved once, and stand in t
   await app.start('/admin/customers/view/1');
   await app.showTab('Contacts');
   await app.button('New Contact').click();
+  const picture = { name: 'Aaron.png', mimeType: 'image/png', buffer: Buffer.from('Aaron') };
+  await page.locator('input[type=file]').setInputFiles(picture);
   await write();
+  await expect(app.row('Aaron Abel').locator('img')).toHaveAttribute('src', /Aaron/);
 });
 
 test('who changes her own name reads it in the menu', async ({ app, page, crm }) => {

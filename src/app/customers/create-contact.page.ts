@@ -9,10 +9,12 @@ import {
 import { FormControl, FormGroup, FormRecord, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { type Observable, of, switchMap } from 'rxjs';
 import { TavAlertService } from '../core/alert.service';
 import { sendAppEvent } from '../core/events';
 import { TextPipe } from '../core/texts';
 import { type Id, isOn, sameId } from '../core/values';
+import type { ApiResult } from '../records/api/record-api.service';
 import { DropZone } from '../records/attachments/drop-zone';
 import { CustomFieldsComponent } from '../records/custom-fields/custom-fields.component';
 import { customFieldsOf, email, required, text } from '../records/fields/controls';
@@ -114,7 +116,7 @@ export class CreateContactPage {
     this.changed()(saved);
     if (!id) sendAppEvent('admin:contact_created');
     const file = this.file();
-    if (file && saved) {
+    if (file) {
       // A new contact's editor doesn't wait: it closes, and the picture follows.
       const isTaken = this.sendPicture(saved, file, id ? saving : this.sendingLate);
       if (id && !(await isTaken)) return;
@@ -122,10 +124,22 @@ export class CreateContactPage {
     await saving.leave(() => this.editing.close());
   }
 
-  private async sendPicture(id: Id, file: File, sending: Saving): Promise<boolean> {
-    const answer = await sending.run(this.api.addProfileImage(id, file));
+  private async sendPicture(id: Id | undefined, file: File, sending: Saving): Promise<boolean> {
+    const request = id ? this.api.addProfileImage(id, file) : this.addToNewcomer(file);
+    const answer = await sending.run(request);
     if (answer) this.changed()(id);
     return !!answer;
+  }
+
+  /** Not every server tells the id of a new contact, who is found by their address then. */
+  private addToNewcomer(file: File): Observable<ApiResult> {
+    const { customer_id: userid, email } = this.form.getRawValue();
+    return this.api.search({ search: email, filters: { userid } }).pipe(
+      switchMap((found) => {
+        const newcomer = found.find((contact) => contact.email === email);
+        return newcomer ? this.api.addProfileImage(newcomer.id, file) : of({ status: false });
+      }),
+    );
   }
 
   /** Takes the picture away, and nothing of what is written beside it. */
