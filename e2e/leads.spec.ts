@@ -268,12 +268,15 @@ test('files go to a lead together, or not at all', async ({ app, page, crm }) =>
   await crm.trouble({ on: 'leads/attachments', status: 500, times: 1 });
   await pick.setInputFiles([file('Hall.png'), file('Roof.png')]);
   await expect(app.toast(/Internal Server Error/)).toBeVisible();
+  // They are still there to be seen, and don't go along with others.
   await pick.setInputFiles([file('Door.png')]);
-  for (const name of ['Hall.png', 'Roof.png', 'Door.png']) {
-    await expect(app.row(name)).toBeVisible();
-  }
-  const [, sent] = await crm.requests('leads/attachments');
-  expect(sent!.parts.map(({ name }) => name)).toEqual(['file[]', 'file[]', 'file[]']);
+  await expect(app.row('Door.png')).toBeVisible();
+  await expect(page.locator('app-drop-zone p')).toHaveText([/^Hall.png/, /^Roof.png/]);
+  for (let left = 2; left > 0; left--) await app.button('Remove file').first().click();
+  await pick.setInputFiles([file('Hall.png'), file('Roof.png')]);
+  for (const name of ['Hall.png', 'Roof.png']) await expect(app.row(name)).toHaveCount(1);
+  const sent = await crm.requests('leads/attachments');
+  expect(sent.map(({ parts }) => parts.length)).toEqual([2, 1, 2]);
 
   await app.deleteRow(app.row('Roof.png'));
   await expect(app.row('Roof.png')).toBeHidden();

@@ -173,7 +173,7 @@ export class ViewPage {
   });
 
   protected readonly files = signal<readonly File[]>([]);
-  private readonly underWay = new Set<File>();
+  private readonly sent = new WeakSet<File>();
   protected readonly fileCalls = computed(() =>
     followedBy(this.lead, {
       folder: 'lead_attachment',
@@ -190,14 +190,16 @@ export class ViewPage {
     for (const { list } of this.lists) if (list.isRead()) void tryAgain(() => list.readAnew());
   }
 
-  /** Files that could not be sent stay, and go along with the next ones. */
+  /**
+   * Each file is sent once. One that got no answer may have arrived, so it doesn't go along with the next ones, and
+   * stays in sight for whoever wants to pick it again.
+   */
   protected async upload(): Promise<void> {
-    const files = this.files().filter((file) => !this.underWay.has(file));
-    for (const file of files) this.underWay.add(file);
+    const files = this.files().filter((file) => !this.sent.has(file));
+    for (const file of files) this.sent.add(file);
     const clear = () => this.files.update((held) => held.filter((file) => !files.includes(file)));
     const request = this.api.storeAttachments(this.id(), files).pipe(tap(clear));
     await this.lead.actBeside(request, true);
-    for (const file of files) this.underWay.delete(file);
   }
 
   protected async addActivity(log: ActivityTab): Promise<void> {
