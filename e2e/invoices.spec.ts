@@ -165,6 +165,7 @@ test('files are attached to an invoice, shown to the customer and deleted', asyn
   app,
   page,
   crm,
+  network,
 }) => {
   await app.remember(crm, maren);
   await open(app, await invoiceThatIs(crm, UNPAID));
@@ -189,8 +190,13 @@ test('files are attached to an invoice, shown to the customer and deleted', asyn
   await crm.trouble({ on: 'toggle_file_visibility', refusal: 'Not this one.', times: 1 });
   await toShow.click();
   await expect(app.toast('Not this one.')).toBeVisible();
+  // The next tap would hide it again: whoever hears nothing is told to look first.
+  await network.loseAnswer('GET', 'v1/misc/toggle_file_visibility/*');
   await toShow.click();
+  await expect(app.toast('Check whether it was saved before you try again')).toBeVisible();
   await expect(file.getByText('Hide from customer')).toBeVisible();
+  await file.getByRole('switch', { checked: true }).click();
+  await expect(file.getByText('Show to customer')).toBeVisible();
 
   await app.deleteRow(file);
   await expect(file).toBeHidden();

@@ -156,10 +156,14 @@ test('a customer is reminded of an offer, and its copy opens in the editor', asy
   app,
   page,
   crm,
+  network,
 }) => {
   await app.remember(crm, maren);
   const proposal = await proposalThat(crm, isRunning);
   await open(app, proposal);
+  await network.loseAnswer('DELETE', 'v1/proposals/send_expiry_reminder/*');
+  await app.chooseFrom('More', 'Send expiration reminder');
+  await expect(app.toast('Check whether it was saved before you try again')).toBeVisible();
   await app.chooseFrom('More', 'Send expiration reminder');
   await expect(app.toast('Expiration reminder sent successfully.')).toBeVisible();
   const before = await crm.rows('proposals');
