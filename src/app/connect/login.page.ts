@@ -10,6 +10,7 @@ import { IonRouterLink, IonRouterLinkWithHref } from '@ionic/angular/ion-router-
 import { firstValueFrom, type Observable } from 'rxjs';
 import { environment } from '../../environment';
 import { AuthenticationService } from '../core/authentication.service';
+import { Connections } from '../core/connections';
 import { messageOf } from '../core/failures';
 import { plainFormatting } from '../core/markup';
 import { TextPipe, Texts } from '../core/texts';
@@ -38,6 +39,7 @@ import { AddressScanner, isShownBy } from './scan-address';
 })
 export class LoginPage {
   private readonly session = inject(AuthenticationService);
+  private readonly connections = inject(Connections);
   private readonly router = inject(Router);
   private readonly scanner = inject(AddressScanner);
   private readonly overlay = inject(BusyOverlay);
@@ -91,8 +93,9 @@ export class LoginPage {
     const code = scanned?.params['qr_code_otp'];
     if (!scanned || !code) return;
     // A code opens the installation that showed it, and is nobody else's business.
+    const known = await this.connections.all().catch(() => []);
     const active = this.session.active();
-    if (!active || !isShownBy(active, scanned)) return this.fail();
+    if (!active || !isShownBy(active, scanned, known)) return this.fail();
     await this.loginWithOTP(code);
   }
 

@@ -16,7 +16,10 @@ it.each([
   [HOME, `${HOME}:8443`, false],
   ['http://192.168.1.5:8080', `${HOME}:8081`, false],
   [`${HOME}/one`, `${HOME}/two`, false],
+  // Connected, too, whoever else goes by its name
+  ['https://outside.example.net/known', 'http://www.crm.example.com/known', false],
 ])('connected as %s, it shows a code of %s: %s', (url, shown, expected) => {
   const scanned = parseUrl(`${shown}/admin/vandrix/login?qr_code_otp=1`)!;
-  expect(isShownBy({ url, domain: 'crm.example.com' }, scanned)).toBe(expected);
+  const known = [{ url }, { url: `${HOME}/known/` }];
+  expect(isShownBy({ url, domain: 'crm.example.com' }, scanned, known)).toBe(expected);
 });

@@ -10,19 +10,23 @@ export function installationOf({ protocol, hostname, port, pathname }: ScannedAd
   return `${protocol}//${hostname}${port && `:${port}`}${pathname.split('/admin/vandrix/', 1)[0]}`;
 }
 
+/** An address without what people leave out or mistake as they type it. */
+const placeOf = (address: string): string => addressOf(address).replace(/^https?:\/\/(www\.)?/, '');
+
 /**
- * Whether the code was shown by this installation, which may have another name for itself than the one that it was
- * connected under. Port and path tell it from others on the same machine.
+ * Whether the active installation has shown the code. It may have another name for itself than the one that it was
+ * connected under, but a server can claim any name: that of another one that is `known` counts for nothing.
  */
 export function isShownBy(
   { url, domain }: Pick<CrmConnection, 'url' | 'domain'>,
   scanned: ScannedAddress,
+  known: Pick<CrmConnection, 'url'>[],
 ): boolean {
-  const [shown, known, own] = [installationOf(scanned), url, `https://${domain}`].map((address) =>
-    parseUrl(addressOf(address).replace('//www.', '//')),
-  );
-  const isItsName = !!shown && [known?.hostname, own?.hostname].includes(shown.hostname);
-  return isItsName && shown.port === known?.port && shown.pathname === known.pathname;
+  const shown = placeOf(installationOf(scanned));
+  if (known.some((other) => placeOf(other.url) === shown)) return placeOf(url) === shown;
+  const own = new URL(url);
+  own.hostname = domain;
+  return placeOf(own.href) === shown;
 }
 
 /** Reads the address in a QR code. Whatever goes wrong on the way ends the scan without a word. */
