@@ -153,7 +153,7 @@ export class ChecklistItemRow {
    * for what could not be sent.
    */
   ngOnDestroy(): void {
-    const isThere = this.task().record()?.checklist_items?.includes(this.item());
+    const isThere = (this.task().record()?.checklist_items || []).includes(this.item());
     if (isThere && this.isLost()) this.write(this.shown());
     void this.updateChecklist();
   }

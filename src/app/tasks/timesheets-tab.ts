@@ -24,7 +24,7 @@ export async function writeTimesheet(
   { task, project_id, timesheet: old }: TimesheetStart,
 ): Promise<boolean> {
   const screen = () => import('./create-timesheet.page').then((m) => m.CreateTimesheetPage);
-  const find = (now?: Task) => now?.timesheets?.find(({ id }) => sameId(id, old!.id));
+  const find = (now?: Task) => (now?.timesheets || []).find(({ id }) => sameId(id, old!.id));
   const timesheet = old && Promise.resolve(task).then(find);
   return !!(await overlays.sheet<true>(screen, { task, project_id, timesheet }, LARGE_SHEET));
 }
