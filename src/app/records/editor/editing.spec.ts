@@ -87,6 +87,7 @@ it('keeps what is written, though the network has changed while the record was o
 it.each([
   ['a field', { name: 'theirs' }],
   ["a document's discount", { discount_percent: '50.00' }],
+  ['the currency alone', { currency: '2' }],
   ['a custom field', { customfields: [{ label: 'Room', value: '12' }] }],
 ])('replaces what a colleague has changed in %s only when asked twice', async (_, change) => {
   workWith(async () => true);
