@@ -79,7 +79,7 @@ export class FilesTab {
           : undefined,
       },
       (change) => this.files.update((files) => files && change(files)),
-      () => this.read(),
+      () => this.showSaved(),
     ),
   );
 
@@ -109,8 +109,12 @@ export class FilesTab {
     if (answer === undefined) return;
     this.requests.tell(answer);
     if (this.file() === file) this.file.set(undefined);
-    if (!isAccepted(answer)) return;
+    if (isAccepted(answer)) await this.showSaved();
+  }
+
+  /** The files again, with what was just done to them. */
+  private showSaved(): Promise<void> {
     this.overdue.awaitSaved();
-    await this.read();
+    return this.read();
   }
 }
