@@ -343,6 +343,17 @@ test.describe('a customer has', () => {
     await expect(photo).not.toHaveAttribute('src', /Ines/);
     await upload.release();
     await expect(photo).toHaveAttribute('src', /Ines/);
+
+    // Browsers would go on showing the first one under its old address.
+    const address = (await photo.getAttribute('src'))!;
+    await app.row('Ines Okafor').click();
+    await app.button('Delete').click();
+    await app.confirmDelete();
+    await expect(photo).not.toHaveAttribute('src', /Ines/);
+    await page.locator('input[type=file]').setInputFiles(picture);
+    await app.button('Update').click();
+    await expect(photo).toHaveAttribute('src', /Ines/);
+    expect(await photo.getAttribute('src')).not.toBe(address);
   });
 
   test('a file in place of a picture, which can be taken away', async ({ app, page, crm }) => {

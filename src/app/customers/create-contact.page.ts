@@ -125,7 +125,9 @@ export class CreateContactPage {
   }
 
   private async sendPicture(id: Id | undefined, file: File, sending: Saving): Promise<boolean> {
-    const request = id ? this.api.addProfileImage(id, file) : this.addToNewcomer(file);
+    // iPhones call each picture "image.jpg", and the one before would be shown in its place.
+    const picture = new File([file], `${Date.now()}-${file.name}`, { type: file.type });
+    const request = id ? this.api.addProfileImage(id, picture) : this.addToNewcomer(picture);
     const answer = await sending.run(request);
     if (answer) this.changed()(id);
     return !!answer;
