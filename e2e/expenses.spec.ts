@@ -320,7 +320,7 @@ test('a stored expense keeps its currency, whatever its customer is billed in, a
   });
 });
 
-test('a receipt whose successor is refused comes back, or is said to be gone', async ({
+test('a receipt that nobody could bring back stays; one whose successor is refused comes back, or is said to be gone', async ({
   app,
   page,
   crm,
@@ -330,6 +330,11 @@ test('a receipt whose successor is refused comes back, or is said to be gone', a
   const full = { on: 'expenses/attachment', method: 'POST', refusal: 'The disk is full.' };
   await openEditor(app, crm, expense);
   await page.locator('input[type=file]').setInputFiles(file('New.pdf'));
+  await crm.trouble({ on: 'download/file', html: true, times: 1 });
+  await app.button('Update').click();
+  await expect(app.toast('An unknown error occurred.')).toBeVisible();
+  expect(await receiptsOf(crm, expense)).toContain(old);
+
   await crm.trouble({ ...full, times: 1 });
   await app.button('Update').click();
   await expect(app.toast('The disk is full.')).toBeVisible();

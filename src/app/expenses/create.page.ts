@@ -283,7 +283,8 @@ export class CreatePage {
   private async replaceReceipt(id: Id, file: File): Promise<ApiResult> {
     const ask = <A>(request: Observable<A>) => answerTo(this.installation.only(request));
     const { attachment, filetype } = this.editing.record()!;
-    const bytes = await this.downloads.bytesOf('expense', id);
+    const bytes = await this.downloads.bytesOf('expense', id, { file_name: attachment!, filetype });
+    if (!bytes) throw new Error('Shown to the user');
     const deleted = await ask(this.api.deleteAttachment(id));
     if (deleted === undefined) {
       // It may be gone, though no answer has said so.
@@ -296,8 +297,8 @@ export class CreatePage {
     // It may have arrived, though no answer has.
     if (answer === undefined && (await ask(this.api.get(id)))?.attachment) return { status: true };
 
-    const old = bytes && new File([bytes], attachment!, { type: filetype || bytes.type });
-    if (!old || !isAccepted(await ask(this.api.addAttachment(id, old)))) {
+    const old = new File([bytes], attachment!, { type: filetype || bytes.type });
+    if (!isAccepted(await ask(this.api.addAttachment(id, old)))) {
       this.forgetReceipt();
       return { status: false, message: this.texts.of('expense_receipt_lost') };
     }

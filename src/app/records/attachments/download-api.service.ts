@@ -1,8 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
-import type { Refusal } from '../../core/common-api.service';
-import type { Id } from '../../core/values';
+import type { Answer, Id } from '../../core/values';
 import { Files } from '../../phone/files';
 import { answerTo } from '../api/answers';
 import { isRefusal } from '../api/record-api.service';
@@ -23,6 +22,9 @@ interface NamedFile {
   filetype?: string | null;
 }
 
+/** What the server says in place of a file shows in so many bytes. The file itself may be huge. */
+const BEGINNING = 10_000;
+
 @Injectable({ providedIn: 'root' })
 export class DownloadApiService {
   private readonly http = inject(HttpClient);
@@ -36,34 +38,39 @@ export class DownloadApiService {
   }
 
   /** Nothing when the file can't be had; the user has been told by then. */
-  async bytesOf(folder: DownloadFolder, key: Id): Promise<Blob | undefined> {
+  async bytesOf(folder: DownloadFolder, key: Id, file: NamedFile): Promise<Blob | undefined> {
     const bytes = await answerTo(this.get(folder, key));
-    const refusal = bytes && (await refusalIn(bytes));
+    const refusal = bytes && (await refusalIn(bytes, file));
     return refusal ? void this.requests.tell(refusal) : bytes;
   }
 
   /** Downloads a file and shows it with the phone's app for its type, or with one that the user chooses. */
-  async open(
-    folder: DownloadFolder,
-    key: Id,
-    { file_name, filetype }: NamedFile,
-    offersApps = false,
-  ): Promise<void> {
-    const bytes = await this.bytesOf(folder, key);
-    if (!bytes) return;
+  async open(folder: DownloadFolder, key: Id, file: NamedFile, offersApps = false): Promise<void> {
+    const { file_name, filetype } = file;
     const opening = { contentType: filetype || undefined, offersApps };
-    await this.files.saveAndOpen(bytes, file_name, opening).catch((error) => {
-      console.error(`Could not open ${file_name}`, error);
-      this.requests.tell({});
-    });
+    await this.bytesOf(folder, key, file)
+      .then((bytes) => bytes && this.files.saveAndOpen(bytes, file_name, opening))
+      .catch((error) => {
+        console.error(`Could not open ${file_name}`, error);
+        this.requests.tell({});
+      });
   }
 }
 
-/** A refusal arrives in place of the file, and would be saved under its name. */
-async function refusalIn(bytes: Blob): Promise<Refusal | undefined> {
-  if (!bytes.type.includes('json')) return undefined;
+/**
+ * A refusal, a web page or nothing at all arrives in place of the file, and would be saved under its name. PHP calls
+ * everything a web page that nobody has called something else, so what it contains decides.
+ */
+async function refusalIn(
+  bytes: Blob,
+  { file_name, filetype }: NamedFile,
+): Promise<Answer | undefined> {
+  const text = await bytes.slice(0, BEGINNING).text();
+  const isPage = bytes.type.includes('html') && /^\s*<(?!\?)/.test(text);
+  const isMarkup = [filetype, file_name].some((name) => /(html?|xml|svg)$/i.test(name ?? ''));
+  if (!bytes.size || (isPage && !isMarkup)) return {};
   try {
-    const answer: unknown = JSON.parse(await bytes.text());
+    const answer: unknown = JSON.parse(text);
     return isRefusal(answer) ? answer : undefined;
   } catch {
     return undefined;
