@@ -140,9 +140,39 @@ test('a file makes way for one of another app, and leaves nothing behind on a fu
 
   phone.isFull = false;
   phone.foreignDocuments.add(file_name);
-  await file.click();
+  const download = await crm.hold('download/file');
+  await file.dblclick();
+  await download.release();
   await expect.poll(() => phone.shownFile).toBe(`/_${file_name}`);
   expect([...phone.documents]).toEqual([`_${file_name}`]);
+  expect(await crm.requests('download/file')).toHaveLength(2);
+});
+
+test('a file and a PDF of one name are on their way together on an iPhone, and open again after that', async ({
+  app,
+  page,
+  crm,
+  phone,
+}) => {
+  phone.isIPhone = true;
+  const files = await crm.rows('attachments');
+  const { id, rel_id } = files.find(({ rel_type }) => rel_type === 'invoice')!;
+  const file_name = `invoice_${rel_id}.pdf`;
+  await crm.change('attachments', id, { file_name });
+  await app.remember(crm, maren);
+  await app.start(`/admin/invoices/view/${rel_id}`);
+  const file = page.getByRole('button', { name: file_name });
+  const answers = [await crm.hold('download/file'), await crm.hold('invoices/pdf')];
+  await file.click();
+  await app.chooseFrom('PDF', 'View PDF');
+  await Promise.all(answers.map((answer) => answer.release()));
+  await expect.poll(() => phone.closings.length).toBe(2);
+  phone.closings.at(-1)!();
+
+  await file.click();
+  await expect.poll(() => phone.closings.length).toBe(3);
+  await app.chooseFrom('PDF', 'View PDF');
+  await expect.poll(() => phone.closings.length).toBe(4);
 });
 
 for (const [kind, offering] of [

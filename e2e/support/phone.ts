@@ -55,6 +55,9 @@ export class Phone {
   shownFile?: string;
   /** As what it was shown, and whether by the usual app for that. */
   shownAs?: Options;
+  /** An iPhone's viewer answers only its last call, and that when the file is closed. */
+  isIPhone = false;
+  readonly closings: (() => void)[] = [];
   /** The app's page in the store, each time that it was opened. */
   readonly storeVisits: Options[] = [];
 
@@ -121,7 +124,7 @@ export class Phone {
       },
       rename: ({ from, to }) => {
         if (this.foreignDocuments.has(to as string)) throw new Error('Permission denied');
-        this.documents.delete(from as string);
+        if (!this.documents.delete(from as string)) throw new Error('File does not exist');
         this.documents.add(to as string);
       },
       getUri: ({ path }) => ({ uri: `file:///${encodeURIComponent(path as string)}` }),
@@ -130,6 +133,7 @@ export class Phone {
       open: ({ filePath, ...how }) => {
         this.shownFile = decodeURIComponent(new URL(filePath as string).pathname);
         this.shownAs = how;
+        if (this.isIPhone) return new Promise<void>((done) => this.closings.push(done));
       },
     },
     PushNotifications: {

@@ -12,6 +12,9 @@ export interface Opening {
 @Injectable({ providedIn: 'root' })
 export class Files {
   private readonly phone = inject(Phone);
+  private written = 0;
+  /** Lets whoever has opened the last file go on: an iPhone answers when a file is closed, and only the latest call. */
+  private overtake = (): void => undefined;
 
   /**
    * Writes a file and shows it. The name comes from the server, so its folders are dropped; an older file
@@ -28,7 +31,8 @@ export class Files {
       import('@capacitor-community/file-opener'),
     ]);
     const path = fileNameOf(name);
-    const part = `${path}.part`;
+    // Two files of one name may be on their way at once.
+    const part = `${path}.${++this.written}.part`;
     const data = await asBase64(bytes);
     const directory = Directory.Documents;
     const remove = (path: string) =>
@@ -42,7 +46,12 @@ export class Files {
       await Filesystem.writeFile({ path: part, data, directory });
       // Android keeps the app from files of others, and from its own once it has been installed anew.
       const { uri } = await saveAs(path).catch(() => saveAs(`_${path}`));
-      await FileOpener.open({ filePath: uri, contentType, openWithDefault: !offersApps });
+      const opening = { filePath: uri, contentType, openWithDefault: !offersApps };
+      await new Promise<void>((done, failed) => {
+        this.overtake();
+        this.overtake = done;
+        FileOpener.open(opening).then(done, failed);
+      });
     } finally {
       // A full phone has taken in a piece.
       await remove(part);

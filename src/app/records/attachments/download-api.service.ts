@@ -30,6 +30,8 @@ export class DownloadApiService {
   private readonly http = inject(HttpClient);
   private readonly requests = inject(Requests);
   private readonly files = inject(Files);
+  /** A second tap while a file is on its way asks for no other. */
+  private readonly underWay = new Set<string>();
 
   get(folder_indicator: DownloadFolder, attachmentid: Id): Observable<Blob> {
     const key = encodeURIComponent(attachmentid);
@@ -46,6 +48,9 @@ export class DownloadApiService {
 
   /** Downloads a file and shows it with the phone's app for its type, or with one that the user chooses. */
   async open(folder: DownloadFolder, key: Id, file: NamedFile, offersApps = false): Promise<void> {
+    const place = `${folder}/${key}`;
+    if (this.underWay.has(place)) return;
+    this.underWay.add(place);
     const { file_name, filetype } = file;
     const opening = { contentType: filetype || undefined, offersApps };
     await this.bytesOf(folder, key, file)
@@ -54,6 +59,7 @@ export class DownloadApiService {
         console.error(`Could not open ${file_name}`, error);
         this.requests.tell({});
       });
+    this.underWay.delete(place);
   }
 }
 
