@@ -39,13 +39,14 @@ export interface Picked {
   styles: `
     /* It grows with the text, and some screens are lower. */
     :host {
+      flex: 1;
       overflow-y: auto;
     }
     ion-datetime {
       --background: var(--item);
       /* The days of the week. */
       --ion-text-color-step-700: var(--muted);
-      flex: none;
+      flex: 1 0 auto;
       max-width: none;
     }
   `,
