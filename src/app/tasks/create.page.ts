@@ -112,14 +112,6 @@ function emptyWith(owner: FormControl<Id>, field: FormControl<Id>): void {
     TickField,
   ],
   templateUrl: './create.page.html',
-  styles: `
-    .flags {
-      display: flex;
-      flex-wrap: wrap;
-      justify-content: space-between;
-      gap: 0 var(--gap-3);
-    }
-  `,
 })
 export class CreatePage {
   private readonly api = inject(TaskApiService);

@@ -29,20 +29,22 @@ import type { Note } from './note-api.service';
             <img [src]="source" alt="" />
           }
           <span>{{ row.firstname }} {{ row.lastname }}</span>
-          <span class="date" dir="ltr">
-            @if (row.date_contacted; as contacted) {
-              <button
-                type="button"
-                [attr.aria-label]="'lead_add_edit_datecontacted' | text"
-                (click)="showContact($event)"
-              >
-                <ion-icon src="/assets/icon/phone.svg" aria-hidden="true" />
-              </button>
-              @if (isContactShown()) {
-                <output>{{ contacted | dateTimeFormat: 'datetime' }}</output>
+          <span class="date">
+            <bdi dir="ltr">
+              @if (row.date_contacted; as contacted) {
+                <button
+                  type="button"
+                  [attr.aria-label]="'lead_add_edit_datecontacted' | text"
+                  (click)="showContact($event)"
+                >
+                  <ion-icon src="/assets/icon/phone.svg" aria-hidden="true" />
+                </button>
+                @if (isContactShown()) {
+                  <output>{{ contacted | dateTimeFormat: 'datetime' }}</output>
+                }
               }
-            }
-            {{ row.dateadded | dateTimeFormat: 'datetime' }}
+              {{ row.dateadded | dateTimeFormat: 'datetime' }}
+            </bdi>
           </span>
         </div>
       </div>
@@ -68,6 +70,7 @@ import type { Note } from './note-api.service';
       height: 26px;
       border-radius: 50%;
     }
+    /* Its place follows the card's direction, and what it says its own. */
     .date {
       position: relative;
       margin-inline-start: auto;

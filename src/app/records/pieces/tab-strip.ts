@@ -20,25 +20,26 @@ export interface Tab {
   imports: [TextPipe],
   host: {
     role: 'tablist',
-    class: 'sideways',
     '[class.segment]': 'isSegment()',
     '(keydown)': 'followArrowKeys($event)',
   },
   template: `
-    @for (tab of tabs(); track tab.value) {
-      <button
-        #button
-        type="button"
-        role="tab"
-        [attr.aria-selected]="tab.value === selected()"
-        [attr.tabindex]="tab.value === selected() ? 0 : -1"
-        [attr.aria-invalid]="tab.isWrong || null"
-        [disabled]="tab.isDisabled"
-        (click)="choose(tab.value, button)"
-      >
-        {{ tab.label | text }}
-      </button>
-    }
+    <div class="sideways">
+      @for (tab of tabs(); track tab.value) {
+        <button
+          #button
+          type="button"
+          role="tab"
+          [attr.aria-selected]="tab.value === selected()"
+          [attr.tabindex]="tab.value === selected() ? 0 : -1"
+          [attr.aria-invalid]="tab.isWrong || null"
+          [disabled]="tab.isDisabled"
+          (click)="choose(tab.value, button)"
+        >
+          {{ tab.label | text }}
+        </button>
+      }
+    </div>
   `,
   styleUrl: './tab-strip.css',
 })
