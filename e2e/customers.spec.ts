@@ -347,6 +347,7 @@ test.describe('a customer has', () => {
     // Browsers would go on showing the first one under its old address.
     const address = (await photo.getAttribute('src'))!;
     await app.row('Ines Okafor').click();
+    await app.button('Update').waitFor();
     await app.button('Delete').click();
     await app.confirmDelete();
     await expect(photo).not.toHaveAttribute('src', /Ines/);

@@ -296,6 +296,8 @@ test.describe('the assistant', () => {
     await app.button('TAV AI Bot').click();
     const question = page.getByRole('textbox');
     await question.fill('Who owes us the most?');
+    // No finger gets from the last letter to the screen beside it before the app has drawn that.
+    await page.locator('.unsaved').waitFor();
     await page.mouse.click(5, 5);
     const { id } = (await crm.rows('invoices'))[0]!;
     const refusal = await crm.hold(`invoices/${id}`, { status: 401 });
