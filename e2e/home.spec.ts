@@ -292,9 +292,11 @@ test.describe('the assistant', () => {
   test('keeps a question that is still being typed', async ({ app, page, crm, phone }) => {
     // As wide as a tablet, where something shows beside the assistant.
     await page.setViewportSize({ width: 900, height: 800 });
+    await app.showTransitions();
     await app.startAs(maren, crm);
     await app.button('TAV AI Bot').click();
     const question = page.getByRole('textbox');
+    await question.click();
     await question.fill('Who owes us the most?');
     // No finger gets from the last letter to the screen beside it before the app has drawn that.
     await page.locator('.unsaved').waitFor();

@@ -45,7 +45,8 @@ export class Overlays {
   private readonly texts = inject(Texts);
   private readonly router = inject(Router);
   private readonly opened = new Set<HTMLIonModalElement>();
-  private isOpening = false;
+  /** One is on its way, and no other opens meanwhile. */
+  isOpening = false;
 
   /** What lies over the page and the others, unless it is just closing. */
   get uppermost(): HTMLIonModalElement | undefined {

@@ -104,8 +104,9 @@ export class OpenScreens {
    * when there is nothing to wait for, or nobody came.
    */
   private async renewSignIn(): Promise<boolean> {
-    // The screen whose request was refused has yet to show what it keeps.
-    await painted();
+    // The screen whose request was refused has yet to show what it keeps, or to come in over what is being written.
+    do await painted();
+    while (this.overlays.isOpening);
     // Whatever else is asked for meanwhile is refused as well.
     if (this.isRenewing) return true;
     const [{ url }, writer] = [this.router, this.session.auth?.data.staffid];
