@@ -387,6 +387,7 @@ test('notes on a project replace what a colleague has written only when somebody
   app,
   page,
   crm,
+  network,
 }) => {
   await app.start('/admin/projects/view/1');
   await app.showTab('Notes');
@@ -399,8 +400,15 @@ test('notes on a project replace what a colleague has written only when somebody
   const stored = async () => (await crm.rows('projects')).find(({ id }) => id === '1')!;
   expect(await stored()).toMatchObject({ staff_notes: '<p>Theirs</p>' });
   await expect(app.writing).toHaveText('Ours');
+  await network.loseAnswer('GET', 'v1/projects/1');
   await app.button('Save Notes').click();
-  await expect.poll(async () => (await stored())['staff_notes']).toContain('Ours');
+  await expect(app.toast('Please try again later')).toBeVisible();
+  expect(await stored()).toMatchObject({ staff_notes: '<p>Ours</p>' });
+
+  // Nobody is taken for a colleague of their own, though what they have saved could not be read.
+  await app.writing.fill('Ours, too');
+  await app.button('Save Notes').click();
+  await expect.poll(async () => (await stored())['staff_notes']).toBe('<p>Ours, too</p>');
 });
 
 test('a file that a colleague has hidden from the customer shows as the CRM has it', async ({

@@ -49,8 +49,8 @@ export class ProjectNotes {
     if (!(await this.saving.run(saving))) return;
     // What was written while the notes were on their way isn't saved yet.
     if (this.form.getRawValue().content === value.content) this.form.markAsPristine();
-    await this.project.showSaved();
-    this.known = this.project.record()?.staff_notes ?? '';
+    const isRead = await this.project.showSaved();
+    this.known = (isRead ? this.project.record()?.staff_notes : value.content) ?? '';
   }
 
   /** What a colleague has written there meanwhile isn't replaced unasked. */
