@@ -64,6 +64,42 @@ test.describe('what one company has open', () => {
   });
 });
 
+for (const [title, trouble, message, adminnote] of [
+  ['reaches its own company', undefined, 'Invoice updated successfully.', 'Ours'],
+  ['is told to be refused', { refusal: 'Ask Maren.' }, 'Ask Maren.', ''],
+  ['is told to be uncertain', { silence: true }, 'Check whether it was saved', ''],
+] as const) {
+  test(`what is saved as somebody goes on to another company ${title}`, async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+  }) => {
+    const { id } = await unpaidInvoice(crm);
+    await crm.change('invoices', id, { adminnote: '' });
+    await app.remember(otherCrm, tobias);
+    await app.remember(crm, maren);
+    // Wide enough for the menu to stand beside the editor.
+    await page.setViewportSize({ width: 1200, height: 800 });
+    await app.start(`/admin/invoices/edit/${id}`);
+    await page.getByLabel('Admin Note').fill('Ours');
+    const reading = await crm.hold(`invoices/${id}`, { method: 'GET' });
+    if (trouble) await crm.trouble({ on: `invoices/${id}`, method: 'PUT', ...trouble });
+    await app.button('Update').click();
+    await reading.arrived;
+    await page.getByRole('button', { name: 'haldenmarsh.com', exact: true }).first().click();
+    // Long enough for the other company to take over, if nothing kept it waiting.
+    await page.evaluate(() => new Promise((later) => setTimeout(later, 300)));
+    await app.receive(reading);
+    await expect(app.toast(message)).toBeVisible();
+    await app.isAt('Invoices');
+    await expect(page.locator('app-create, app-view')).toHaveCount(0);
+    const stored = (await crm.rows('invoices')).find((invoice) => invoice['id'] === id);
+    expect(stored).toMatchObject({ adminnote });
+    expect(await otherCrm.requests(`invoices/${id}`)).toEqual([]);
+  });
+}
+
 test.describe('the other company hears nothing', () => {
   const sentTo = async (crm: Crm, path: string) =>
     (await crm.requests(path)).map(({ method, path }) => `${method} ${path}`);

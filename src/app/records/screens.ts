@@ -2,6 +2,7 @@ import { DestroyRef, ElementRef, inject } from '@angular/core';
 import { type Params, Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { NavController, type NavigationOptions } from '@ionic/angular/nav-controller';
+import { AuthenticationService } from '../core/authentication.service';
 import { sendAppEvent } from '../core/events';
 import type { Id } from '../core/values';
 import type { Kind } from './kind';
@@ -15,6 +16,7 @@ export class Screens<T extends object> {
   private readonly overlays = inject(Overlays);
   private readonly navigation = inject(NavController);
   private readonly router = inject(Router);
+  private readonly session = inject(AuthenticationService);
   private readonly frame = inject(IonModalToken, { optional: true });
   readonly isOver = !!this.frame;
   private readonly place = inject(DestroyRef);
@@ -29,7 +31,8 @@ export class Screens<T extends object> {
 
   /** Whoever has gone on while the server was busy isn't called away from where they are now. */
   get isLeft(): boolean {
-    return this.place.destroyed || !!this.above || !!this.element.closest('.ion-page-hidden');
+    if (this.place.destroyed || this.session.isLeaving) return true;
+    return !!this.above || !!this.element.closest('.ion-page-hidden');
   }
 
   /** What has opened over this screen. */

@@ -4,8 +4,11 @@ import type { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
 import { filter } from 'rxjs';
 import { AuthenticationService } from '../core/authentication.service';
-import { painted } from '../core/first-screen';
+import { later, painted } from '../core/first-screen';
+import { Texts } from '../core/texts';
+import { TavToastService } from '../core/toast.service';
 import { sameId } from '../core/values';
+import { saved } from '../records/editor/saving';
 import { leaveField } from '../records/fields/end-field';
 import { Overlays, UNSAVED } from '../records/overlays';
 import { closeMenu } from './back-button';
@@ -31,6 +34,9 @@ const listBehind = (address: string): string => {
   const [, , kind] = address.split('/');
   return kind ? `/admin/${kind}/list` : '/admin/dashboard';
 };
+
+/** How long whoever goes on to another installation waits for what they have just saved. */
+const PATIENCE = 5000;
 
 const WRITTEN = `:is(ion-modal, .ion-page:not(.ion-page-hidden)) ${UNSAVED}`;
 
@@ -60,11 +66,14 @@ export class OpenScreens {
   private readonly session = inject(AuthenticationService);
   private readonly overlays = inject(Overlays);
   private readonly router = inject(Router);
+  private readonly toasts = inject(TavToastService);
+  private readonly texts = inject(Texts);
   private outlet?: IonRouterOutlet;
   private isRenewing = false;
+  private leaving?: Promise<void>;
 
   constructor() {
-    this.session.leave = () => this.closeRecords();
+    this.session.leave = () => (this.leaving ??= this.leaveInstallation());
     this.session.renew = () => this.renewSignIn();
     this.router.events
       .pipe(filter((event) => event instanceof NavigationEnd))
@@ -120,6 +129,19 @@ export class OpenScreens {
     await this.closeSheets();
     await this.navigation.navigateRoot('/admin/dashboard');
     return true;
+  }
+
+  private async leaveInstallation(): Promise<void> {
+    this.session.isLeaving = true;
+    try {
+      // An editor may read its record before it saves, and only here is anybody told what comes of that.
+      const isSaved = await Promise.race([saved(), later(PATIENCE).then(() => false)]);
+      if (!isSaved) this.toasts.show(this.texts.of('request_failed_unanswered'), 'danger');
+      await this.closeRecords();
+    } finally {
+      this.session.isLeaving = false;
+      this.leaving = undefined;
+    }
   }
 
   /** Leaves nothing open that knows a record by its number: another installation counts its own. */

@@ -5,6 +5,10 @@ import { answerTo } from '../api/answers';
 import type { ApiResult } from '../api/record-api.service';
 import { isAccepted, Requests } from '../api/requests';
 
+const underWay = new Set<Promise<unknown>>();
+/** Settles when all that is being saved has its answer, whoever has gone on since. */
+export const saved = (): Promise<unknown> => Promise.all(underWay);
+
 /** One save at a time, with what the server says to it. */
 export class Saving {
   private readonly requests = inject(Requests);
@@ -18,7 +22,10 @@ export class Saving {
   async run(request: Observable<ApiResult>): Promise<ApiResult | undefined> {
     if (this.isRunning()) return undefined;
     this.isRunning.set(true);
-    const answer = await answerTo(this.installation.only(request));
+    const sending = answerTo(this.installation.only(request));
+    underWay.add(sending);
+    const answer = await sending;
+    underWay.delete(sending);
     this.isRunning.set(false);
     if (answer !== undefined) this.requests.tell(answer);
     return isAccepted(answer) ? answer : undefined;
