@@ -141,6 +141,27 @@ test('who follows a notification while an editor saves stays with it, and finds 
   await expect(app.row('Parking')).toHaveCount(1);
 });
 
+test('an editor that was left before its record came tells nothing of its old state', async ({
+  app,
+  crm,
+}) => {
+  const lead = (await crm.rows('leads')).at(-1);
+  const old = await crm.does(maren, 'GET', `leads/${lead!['id']}`);
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/list');
+  const row = app.row(lead!['name']).first();
+  const reading = await crm.hold(`v1/leads/${lead!['id']}`, { json: old });
+  await app.chooseBehind(row, 'Edit');
+  await reading.arrived;
+  await app.button('Back').click();
+  await app.isAt('Leads');
+  await crm.change('leads', lead!['id'], { name: 'Ada Quill' });
+  await app.pullDown();
+  await expect(app.row('Ada Quill')).toBeVisible();
+  await app.receive(reading);
+  await expect(app.row('Ada Quill')).toBeVisible();
+});
+
 test('a copy that nobody waited for stands in the list', async ({ app, crm }) => {
   await app.startAs(maren, crm);
   await app.chooseInMenu('Estimates');

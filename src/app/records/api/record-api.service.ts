@@ -28,6 +28,12 @@ export interface ApiResult extends Answer {
 /** The server knows of no such record, or of none for this user. Any other failure may pass. */
 export class RecordGone extends Error {}
 
+/** The record, or null for one that has gone: that is an answer, too, and asking again would only repeat it. */
+export const unlessGone = <T>(request: Observable<T>): Observable<T | null> =>
+  request.pipe(
+    catchError((failure) => (failure instanceof RecordGone ? of(null) : throwError(() => failure))),
+  );
+
 /** Left out, limit and offset ask for every row. */
 export interface ListQuery {
   search?: string;

@@ -89,25 +89,34 @@ it.each([
   ["a document's discount", { discount_percent: '50.00' }],
   ['the currency alone', { currency: '2' }],
   ['a custom field', { customfields: [{ label: 'Room', value: '12' }] }],
-])('replaces what a colleague has changed in %s only when asked twice', async (_, change) => {
-  workWith(async () => true);
-  const stored = { id: 7, name: 'stored', discount_percent: '10.00', customfields: [] };
-  const get = vi.fn(() => of<Task>(stored));
-  const update = vi.fn(() => of({}));
-  const options = {
-    kind: KIND,
-    api: { get, store: update, update },
-    form: new FormGroup({ name: new FormControl('') }),
-    id: signal(7),
-    valuesOf: ({ name }: Task) => ({ name }),
-    replaces: () => undefined,
-  };
-  const editing = TestBed.runInInjectionContext(() => new Editing(options));
-  TestBed.tick();
-  await vi.waitUntil(() => editing.isReady());
-  get.mockReturnValue(of({ ...stored, ...change }));
-  await editing.save();
-  expect(update).not.toHaveBeenCalled();
-  await editing.save();
-  expect(update).toHaveBeenCalledTimes(1);
-});
+  ['a field since a save was refused', { name: 'theirs' }, { status: false }],
+])(
+  'replaces what a colleague has changed in %s only when asked twice',
+  async (_: string, change: object, refusal?: object) => {
+    workWith(async () => true);
+    const stored = { id: 7, name: 'stored', discount_percent: '10.00', customfields: [] };
+    const get = vi.fn(() => of<Task>(stored));
+    const update = vi.fn(() => of({}));
+    const options = {
+      kind: KIND,
+      api: { get, store: update, update },
+      form: new FormGroup({ name: new FormControl('') }),
+      id: signal(7),
+      valuesOf: ({ name }: Task) => ({ name }),
+      replaces: () => undefined,
+    };
+    const editing = TestBed.runInInjectionContext(() => new Editing(options));
+    TestBed.tick();
+    await vi.waitUntil(() => editing.isReady());
+    if (refusal) {
+      update.mockReturnValueOnce(of(refusal));
+      await editing.save();
+      update.mockClear();
+    }
+    get.mockReturnValue(of({ ...stored, ...change }));
+    await editing.save();
+    expect(update).not.toHaveBeenCalled();
+    await editing.save();
+    expect(update).toHaveBeenCalledTimes(1);
+  },
+);

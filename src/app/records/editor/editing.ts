@@ -10,7 +10,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormGroup } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { defer, filter, type Observable, of, switchMap } from 'rxjs';
+import { defer, filter, type Observable, of, switchMap, tap } from 'rxjs';
 import { sendAppEvent, SharedService } from '../../core/events';
 import { later } from '../../core/first-screen';
 import { OwnInstallation } from '../../core/own-installation';
@@ -18,13 +18,13 @@ import { SettingsHelper } from '../../core/settings-helper';
 import { Texts } from '../../core/texts';
 import type { Id } from '../../core/values';
 import { Network } from '../../phone/network';
-import { answerTo, isRecent } from '../api/answers';
-import { tryAgain } from '../api/requests';
+import { answerTo, isRecent, Overdue } from '../api/answers';
+import { isAccepted, tryAgain } from '../api/requests';
 import { trimAddresses } from '../fields/controls';
 import { leaveField } from '../fields/end-field';
 import type { Kind } from '../kind';
 import { tellOpener } from '../overlays';
-import type { ApiResult } from '../api/record-api.service';
+import { type ApiResult, unlessGone } from '../api/record-api.service';
 import { Saving } from './saving';
 import { Screens } from '../screens';
 
@@ -96,6 +96,7 @@ export class Editing<T extends object, V = unknown> {
   readonly id = signal<Id | undefined>(undefined);
   /** Rises with every reading: what an older one brings later would undo what was written since. */
   private turn = 0;
+  private readonly overdue: Overdue;
   /** The record as the form took it, until a save changes it. */
   private known?: T;
   private readAt = 0;
@@ -114,6 +115,10 @@ export class Editing<T extends object, V = unknown> {
         takeUntilDestroyed(),
       )
       .subscribe(() => void this.begin());
+    // One lost answer would leave the form empty for good.
+    this.overdue = new Overdue(() => {
+      if (!this.isLoading() && !this.isReady()) void this.begin();
+    }, true);
   }
 
   async save(): Promise<void> {
@@ -143,6 +148,8 @@ export class Editing<T extends object, V = unknown> {
     if (!answer) {
       if (this.frame) sendAppEvent('admin:refused');
       if (id) this.shared.tellOfMissing(kind.name, id);
+      // It may have been taken although its answer got lost.
+      if (id && !this.known) void this.recall(id);
       return undefined;
     }
     const saved = id ?? answer.insert_id;
@@ -154,12 +161,18 @@ export class Editing<T extends object, V = unknown> {
     if (file) this.id.set(saved);
     if (!file || (await this.saving.run(file))) return saved;
     // It stays without its file if somebody leaves it at that. What was said of the file remains the last word.
-    this.tellOf(saved, await tryAgain(() => this.read(saved)));
+    this.tellOf(saved, await this.recall(saved));
     return undefined;
   }
 
-  private read(id: Id): Promise<T | undefined> {
-    return answerTo(this.installation.only(this.options.api.get(id)));
+  private read(id: Id): Promise<T | null | undefined> {
+    return answerTo(this.installation.only(unlessGone(this.options.api.get(id))));
+  }
+
+  /** What somebody has saved themselves is no colleague's change to the next save. */
+  private async recall(id: Id): Promise<T | undefined> {
+    const record = await tryAgain(() => this.read(id));
+    return (this.known ??= record ?? undefined);
   }
 
   private value(): V {
@@ -170,8 +183,11 @@ export class Editing<T extends object, V = unknown> {
   private update(id: Id): Observable<ApiResult> {
     const { api, replaces } = this.options;
     const update = defer(() => {
+      const { known } = this;
       this.known = undefined;
-      return api.update(id, this.value());
+      return api
+        .update(id, this.value())
+        .pipe(tap((answer) => (this.known = isAccepted(answer) ? undefined : known)));
     });
     if (!replaces && isRecent(this.readAt)) return update;
     return api.get(id).pipe(
@@ -200,7 +216,7 @@ export class Editing<T extends object, V = unknown> {
     );
   }
 
-  private tellOf(id: Id, record: T | undefined): void {
+  private tellOf(id: Id, record: T | null | undefined): void {
     const { name } = this.options.kind;
     if (record) this.shared.dispatchEvent({ event: `admin:get_${name}`, data: record });
     else this.shared.tellOfMissing(name, id);
@@ -216,8 +232,10 @@ export class Editing<T extends object, V = unknown> {
     this.isLoading.set(false);
     // No network that comes back tells when a server is well again.
     if (!knowsDates) void this.waitForDates(turn);
-    // A copy is new to the lists, and stays there if nobody saves it.
-    if (id) this.tellOf(id, record);
+    if (id) void this.overdue.note(record);
+    // A copy is new to the lists, and stays there if nobody saves it. Whoever has left the editor meanwhile may have
+    // changed the record since: then lists look for themselves.
+    if (id) this.tellOf(id, this.place.destroyed ? undefined : record);
     if (!knowsDates || (id && !record)) return;
     if (record) {
       this.note(record);
