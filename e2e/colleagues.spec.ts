@@ -67,6 +67,67 @@ test('what a colleague has deleted leaves the list, whatever somebody does with 
   await hasLeft(opened);
 });
 
+test('a record from an old list shows what a colleague has done with it since', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const pass = async () => {
+    const now = await page.evaluate(() => Date.now());
+    await page.clock.setSystemTime(now + 60_000);
+  };
+  const [ticket, other] = (await crm.rows('tickets')).toReversed();
+  const { ticketid } = ticket!;
+  const row = app.row(`#${ticketid} `);
+  const back = async () => {
+    await app.button('Back').click();
+    await app.isAt('Tickets');
+  };
+  await app.start('/admin/tickets/list');
+  await row.click();
+  await expect(app.button('Add Reply')).toBeVisible();
+  await back();
+  expect(await crm.requests(`tickets/${ticketid}`), 'a fresh row says it all').toEqual([]);
+
+  await pass();
+  await crm.does(maren, 'POST', `tickets/add_reply/${ticketid}`, { message: 'It has left.' });
+  const reading = await crm.hold(`tickets/${ticketid}`);
+  await row.click();
+  await expect(app.button('Add Reply')).toBeVisible();
+  await reading.arrived;
+  await expect(page.locator('.veil')).toHaveCount(0);
+  await app.receive(reading);
+  await expect(page.getByText('It has left.')).toBeVisible();
+  await back();
+
+  await crm.does(maren, 'DELETE', `tickets/${other!['ticketid']}`);
+  await app.row(`#${other!['ticketid']} `).click();
+  await expect(app.toast(GONE)).toBeVisible();
+  await expect(app.button('Add Reply')).toBeHidden();
+  await back();
+  await expect(app.row(`#${other!['ticketid']} `)).toHaveCount(0);
+});
+
+test('a document begins with what a colleague has corrected about its customer', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.start('/admin/customers/view/1');
+  await app.showTab('Estimates');
+  const begin = app.button('New Estimate');
+  await expect(begin).toBeVisible();
+  await crm.change('customers', '1', { billing_city: 'Ulm' });
+  const now = await page.evaluate(() => Date.now());
+  await page.clock.setSystemTime(now + 60_000);
+  const reading = await crm.hold('customers/1');
+  await begin.click();
+  await reading.arrived;
+  await expect(page.locator('.veil').filter({ visible: true })).toBeVisible();
+  await app.receive(reading);
+  await expect(page.getByLabel('City').first()).toHaveValue('Ulm');
+});
+
 test('a row that a colleague has deleted under its open editor leaves the tab', async ({
   app,
   crm,

@@ -118,3 +118,24 @@ test('an estimate is deleted by nobody', async ({ app, page, crm }) => {
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Attach File' })).toBeVisible();
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Delete' })).toHaveCount(0);
 });
+
+test('what an invoice was made of can be billed again once that is deleted beside it', async ({
+  app,
+  crm,
+}) => {
+  const { id, clientid, estimate_number } = (await crm.rows('estimates')).find(
+    ({ invoiceid }) => !invoiceid,
+  )!;
+  await crm.does(maren, 'GET', `estimates/convert_to_invoice/${id}/0`);
+  const { invoice_number } = (await crm.rows('invoices'))[0]!;
+  await app.remember(crm, maren);
+  await app.start(`/admin/customers/view/${clientid}`);
+  await app.showTab('Estimates');
+  await expect(app.row(estimate_number)).toBeVisible();
+  await app.showTab('Invoices');
+  await app.deleteRow(app.row(invoice_number));
+  await expect(app.row(invoice_number)).toHaveCount(0);
+  await app.showTab('Estimates');
+  await app.row(estimate_number).click();
+  await expect(app.button('Create')).toBeVisible();
+});

@@ -56,7 +56,7 @@ test('what could not be read in a dead spot comes with the network', async ({
   await expect(menu).toContainText('Customers');
   await network.goAway();
   await menu.getByRole('button', { name: 'Customers', exact: true }).click();
-  await expect(page.locator('app-empty')).toBeVisible();
+  await expect(page.locator('app-skeleton')).toBeVisible();
   await network.comeBack();
   await expect(customersOn(app)).toHaveCount(20);
   await page.getByText('Summary').click();
@@ -94,7 +94,7 @@ test('what could not be read in a dead spot comes with the network', async ({
   await expect(app.status).toBeVisible();
   await network.goAway();
   await app.showTab('Activity Log');
-  await expect(page.locator('app-empty')).toBeVisible();
+  await expect(page.locator('app-skeleton')).toBeVisible();
   await network.comeBack();
   await expect(page.getByText('created the invoice')).toBeVisible();
 
@@ -107,6 +107,25 @@ test('what could not be read in a dead spot comes with the network', async ({
   await expect(page.getByText('Project Progress')).toBeVisible();
   await page.getByText('Project TimeSheet Stats').scrollIntoViewIfNeeded();
   await expect(page.locator('app-logged-hours app-chart')).toBeVisible();
+});
+
+test('whoever has looked for something in vain finds it there once they have written it', async ({
+  app,
+  page,
+}) => {
+  await app.start('/admin/expenses/list');
+  await app.button('Search').click();
+  await page.getByRole('searchbox').fill('Quill');
+  await expect(page.locator('app-empty')).toBeVisible();
+  await app.button('New Expense').click();
+  await page.getByLabel('Name').fill('Quills and ink');
+  await page.getByLabel('Amount').fill('12');
+  await app.pick('Expense Category', 'Material');
+  await app.button('Save').click();
+  await app.isAt('View Expense');
+  await app.button('Back').click();
+  await expect(page.getByRole('searchbox')).toHaveValue('Quill');
+  await expect(app.row('Quills and ink')).toBeVisible();
 });
 
 test('a page that failed is asked for again', async ({ app, crm }) => {

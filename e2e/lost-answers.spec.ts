@@ -119,6 +119,51 @@ test('a new record stands in its list, though nobody could read it', async ({ ap
   await expect(app.row('Ada Quill')).toBeVisible();
 });
 
+test('a lost answer is asked for once more, and passes for nothing nowhere', async ({
+  app,
+  page,
+  crm,
+  network,
+}) => {
+  const [lead] = await crm.rows('leads');
+  const isLost = async (request: string, ask: () => Promise<void>) => {
+    await network.loseAnswer('GET', `v*/${request}`);
+    await ask();
+    await expect(app.toast(TRY_AGAIN)).toBeVisible();
+    await expect(page.locator('app-empty')).toHaveCount(0);
+  };
+  await app.remember(crm, maren);
+  await app.start('/admin/leads/list');
+  await expect(app.row('')).toHaveCount(20);
+  await app.button('Search').click();
+  await isLost('leads/search*', () => page.getByRole('searchbox').fill(lead!['email']));
+  await expect(app.row(lead!['name'])).toHaveCount(1);
+
+  const invoice = (await crm.rows('invoices')).find(({ project_id }) => Number(project_id))!;
+  await app.start(`/admin/projects/view/${invoice['project_id']}`);
+  await isLost('invoices/search*', () => app.showTab('Invoices'));
+  await expect(app.row(invoice['invoice_number'])).toBeVisible();
+
+  await app.start(`/admin/invoices/view/${invoice['id']}`);
+  await isLost('invoices/activity/*', () => app.showTab('Activity Log'));
+  await expect(page.getByText('created the invoice')).toBeVisible();
+
+  await app.start('/admin/invoices/create');
+  await page.getByRole('button', { name: 'Customer' }).click();
+  const offered = page.getByRole('radio');
+  await expect(offered).toHaveCount(20);
+  const names = (await offered.allTextContents()).join();
+  const { company } = (await crm.rows('customers')).find(
+    (customer) => customer['active'] === '1' && !names.includes(customer['company']),
+  )!;
+  await isLost('customers/search*', () => page.getByRole('searchbox').fill(company));
+  await expect(page.getByRole('radio', { name: company })).toBeVisible();
+
+  await isLost(`leads/${lead!['id']}`, () => app.start(`/admin/leads/edit/${lead!['id']}`));
+  await expect(page.getByLabel('* Name')).toHaveValue(lead!['name']);
+  await expect(app.button('Update')).toBeEnabled();
+});
+
 test('an invoice that is saved again has its lines once', async ({ app, crm, network }) => {
   const invoice = (await crm.rows('invoices')).find(({ status }) => status === UNPAID)!;
   await app.remember(crm, maren);

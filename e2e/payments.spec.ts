@@ -123,7 +123,7 @@ test('payments that can not be sorted are there for a second try', async ({ app,
   await crm.trouble({ on: 'payments/search', status: 500, times: 1 });
   await app.button('Sort').click();
   await page.getByRole('button', { name: 'Ascending' }).first().click();
-  await expect(page.locator('app-empty')).toBeVisible();
+  await expect(app.toast('Internal Server Error')).toBeVisible();
   await app.showTab('Invoice');
   await app.showTab('Payments');
   await expect(row).toBeVisible();

@@ -123,7 +123,8 @@ export class ViewPage {
   /** The button of a tab that writes another record for this customer. */
   private adding<T extends object>(kind: Kind<T>, label: TextKey): AddEntry {
     const screens = new Screens(kind);
-    const open = () => screens.create({ client: this.customer.record() });
+    const open: AddEntry['open'] = (list) =>
+      screens.create({ client: this.customer.recentOrShown(list) });
     return { label, feature: kind.feature, open };
   }
 

@@ -104,7 +104,7 @@ export class ViewPage {
       add: {
         label: 'new_proposal',
         feature: 'proposals',
-        open: () => this.proposalScreens.create({ lead: this.lead.record() }),
+        open: (list) => this.proposalScreens.create({ lead: this.lead.recentOrShown(list) }),
       },
     }),
     tasksOf(

@@ -23,7 +23,7 @@ export class LoggedHours {
   private readonly api = inject(ProjectApiService);
   readonly range = signal<ChartRange>('this_week');
   readonly data = signal<object | undefined>(undefined);
-  private readonly overdue = new Overdue(() => this.read());
+  private readonly overdue = new Overdue(() => this.read(), true);
 
   constructor(private readonly id: Signal<Id>) {}
 

@@ -7,8 +7,8 @@ import type { ListTab, TabChanges } from '../records/view/list-tab';
 import type { OpenedRecord } from '../records/view/opened-record';
 import { Overlays } from '../records/overlays';
 import type { RecordList } from '../records/list/record-list';
+import { RecordRow } from '../records/list/record-row';
 import { isAccepted } from '../records/api/requests';
-import { Screens } from '../records/screens';
 import { SwipeRow } from '../records/list/swipe-row';
 import { type Task, timerOf, type Timesheet } from '../tasks/task';
 import { TaskApiService } from '../tasks/task-api.service';
@@ -28,7 +28,7 @@ import type { Project } from './project';
       <app-swipe-row
         [canDelete]="session.hasPermission('tasks', 'delete')"
         [canEdit]="session.hasPermission('tasks', 'edit')"
-        (open)="screens.open(task.id, task, true)"
+        (open)="row.open()"
         (edit)="write()(task, time)"
         (delete)="delete(time)"
       >
@@ -41,7 +41,7 @@ class TaskTime {
   private readonly api = inject(TaskApiService);
   private readonly alerts = inject(TavAlertService);
   protected readonly session = inject(AuthenticationService);
-  protected readonly screens = new Screens(TASK);
+  protected readonly row = new RecordRow(TASK, this);
 
   readonly record = input.required<Task>();
   readonly list = input.required<RecordList<Task>>();

@@ -232,7 +232,7 @@ export class ViewPage {
 
   /** What is added starts with the project. */
   private addTask(): void {
-    if (this.project.record()) void this.tasks.add!.open();
+    if (this.project.record()) void this.tasks.add!.open(this.tasks.list);
   }
 
   private openUpdateStatus(): void {

@@ -24,7 +24,7 @@ export class Recipient {
   private readonly leadApi = inject(LeadApiService);
   private readonly currencies = inject(CurrencyApiService).getCurrenciesData();
   private readonly known = signal<readonly KnownLead[]>([]);
-  private readonly overdue = new Overdue(() => this.listLeads());
+  private readonly overdue = new Overdue(() => this.listLeads(), true);
   /** The lead whom the form tells of. */
   private lead?: Id;
 

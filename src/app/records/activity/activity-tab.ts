@@ -41,7 +41,7 @@ export class ActivityTab {
   readonly show = input<ShowEntry>();
   protected readonly activities = signal<ActivityEntry[]>([]);
   protected readonly isRead = signal(false);
-  private readonly overdue = new Overdue(() => this.load());
+  private readonly overdue = new Overdue(() => this.load(), true);
   /** Rises with every reading: what an older one brings later lacks the latest. */
   private turn = 0;
 
@@ -63,7 +63,8 @@ export class ActivityTab {
     const activities = await answerTo(this.read()());
     if (turn !== this.turn) return;
     void this.overdue.note(activities);
-    if (activities) this.activities.set(activities);
+    if (!activities) return;
+    this.activities.set(activities);
     this.isRead.set(true);
   }
 }

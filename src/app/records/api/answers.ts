@@ -29,6 +29,9 @@ export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
  */
 export const isRecent = (readAt: number): boolean => Date.now() - readAt < 60_000;
 
+/** When a row was read that was handed over to its record's screen. */
+export const readTimes = new WeakMap<object, number>();
+
 /** As long as a request may have been under way that set out before the network returned. */
 const LATE = 60_000;
 
@@ -71,8 +74,8 @@ export class Overdue {
   }
 
   /**
-   * The next reading brings what was just saved. Whoever doesn't see that saves it again, so a reading that
-   * fails is repeated, also when there is a network.
+   * The next reading brings what was just saved, or all that there is to show. Whoever doesn't see that saves it
+   * again, so a reading that fails is repeated, also when there is a network.
    */
   awaitSaved(): void {
     this.isAwaited = true;

@@ -83,7 +83,7 @@ export class FilesTab {
     ),
   );
 
-  private readonly overdue = new Overdue(() => this.read());
+  private readonly overdue = new Overdue(() => this.read(), true);
   /** Rises with every reading: what an older one brings later may lack a file, or hold one that has gone. */
   private turn = 0;
 

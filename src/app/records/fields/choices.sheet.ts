@@ -17,7 +17,10 @@ import { IonInfiniteScroll } from '@ionic/angular/ion-infinite-scroll';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { later } from '../../core/first-screen';
 import { TextPipe } from '../../core/texts';
+import { longer, PAUSE } from '../api/answers';
+import { tryAgain } from '../api/requests';
 import { followArrowKeys } from '../pieces/arrow-keys';
 import { EmptyComponent } from '../pieces/empty.component';
 import { RecordHeader } from '../pieces/record-header';
@@ -104,6 +107,10 @@ export class ChoicesSheet {
     if (this.startsInSearch()) this.searchBar()?.focus();
   }
 
+  ngOnDestroy(): void {
+    this.turn++;
+  }
+
   protected more({ target }: { target: { complete(): void } | null }): void {
     this.room.update((room) => room + STRETCH);
     target?.complete();
@@ -134,11 +141,15 @@ export class ChoicesSheet {
     const lookUp = text.trim() ? this.lookUp() : undefined;
     this.isLookingUp.set(!!lookUp);
     if (!lookUp) return this.lookedUp.set(undefined);
-    const found = await lookUp(text.trim());
+    let found = await lookUp(text.trim());
+    // Whoever doesn't find somebody for want of an answer writes them once more.
+    for (let pause = PAUSE; !found && turn === this.turn; pause = longer(pause)) {
+      await later(pause);
+      if (turn === this.turn) found = await tryAgain(() => lookUp(text.trim()));
+    }
     // What was typed since then has its own answer.
-    if (turn !== this.turn) return;
+    if (turn !== this.turn || !found) return;
     this.isLookingUp.set(false);
-    if (!found) return;
     this.searched.set('');
     this.lookedUp.set(found);
   }

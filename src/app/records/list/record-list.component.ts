@@ -92,7 +92,7 @@ class Stretch<T extends object> {
         <ion-refresher-content />
       </ion-refresher>
       <div class="rows">
-        @if (list().isLoading()) {
+        @if (list().isAwaited()) {
           <app-skeleton [isAvatar]="isAvatar()" />
         } @else {
           @for (rows of stretches(); track $index) {

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { NEVER, Subject } from 'rxjs';
+import { Subject } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
 import { sendAppEvent, SharedService } from '../../core/events';
 import { painted } from '../../core/first-screen';
@@ -48,6 +48,7 @@ const settle = () => new Promise((done) => setTimeout(done));
 
 describe('a list of records', () => {
   let server: Server;
+  let renewed: Subject<void>;
   const listWith = (options: Partial<RecordListOptions<Row>> = {}) =>
     TestBed.runInInjectionContext(
       () => new RecordList<Row>({ api: server, kind: KIND, ...options }),
@@ -56,8 +57,9 @@ describe('a list of records', () => {
 
   beforeEach(() => {
     server = new Server();
+    renewed = new Subject();
     TestBed.configureTestingModule({
-      providers: [{ provide: AuthenticationService, useValue: { renewed: NEVER } }],
+      providers: [{ provide: AuthenticationService, useValue: { renewed } }],
     });
   });
 
@@ -219,6 +221,34 @@ describe('a list of records', () => {
     expect(list.rows()).toEqual([{ id: '1', text: 'new' }]);
   });
 
+  it('keeps the place of whoever has scrolled far, whichever reading fails', async () => {
+    const list = listWith();
+    void list.reload();
+    await server.answer(rows(0));
+    void list.more();
+    await settle();
+    await server.answer(rows(20));
+
+    void list.showSaved();
+    await server.answer(rows(0));
+    await server.fail();
+    expect(ids(list)).toHaveLength(40);
+    renewed.next();
+    await server.answer(rows(1));
+    await server.answer(rows(21));
+    expect(ids(list)).toEqual(rows(1, 40).map(({ id }) => Number(id)));
+  });
+
+  it('knows of nothing before there is an answer', async () => {
+    const list = listWith({ isTab: true });
+    void list.reload();
+    await server.fail();
+    expect(list.isAwaited()).toBe(true);
+    renewed.next();
+    await server.answer([]);
+    expect(list.isAwaited()).toBe(false);
+  });
+
   it('gives a row to its editor as it is by now, and at once when it was just read', async () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     const list = listWith({ isTab: true });
@@ -277,10 +307,13 @@ describe('a list of records', () => {
     hear({ id: '1', owner: '8' });
     expect(ids(list)).toEqual([3]);
 
+    // What a filter says to a new one, the server tells.
     void list.filterBy({ status: [1] });
     await server.answer([]);
     hear({ id: '4', owner: '7' });
     expect(ids(list)).toEqual([]);
+    await server.answer([{ id: '4', owner: '7' }]);
+    expect(ids(list)).toEqual([4]);
 
     void list.filterBy({ status: [], assigned: null });
     await server.answer([]);

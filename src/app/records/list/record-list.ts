@@ -65,16 +65,21 @@ export class RecordList<T extends object> {
   private readonly hasArrived = signal(false);
   /** The rows are the server's latest: not while they are on their way anew, or after that has failed. */
   readonly isRead = this.hasArrived.asReadonly();
+  private readonly isAnswered = signal(false);
+  /** Nobody knows yet whether there are any rows: neither the server has said so, nor the store. */
+  readonly isAwaited = computed(() => this.isLoading() || !this.isAnswered());
   /** Rises with everything that changes what is asked for. Answers from before are dropped. */
   private turn = 0;
   /** Rises with every change that a page which was asked for before may not tell of. */
   private changeCount = 0;
   /** As the first page was sorted. Another list of the kind may be sorted anew before the next one is read. */
   private sort?: Sort;
-  private readonly overdue = new Overdue(() => this.reload(!!this.rows().length));
+  /** Whoever has scrolled far stays where they are. */
+  private readonly overdue = new Overdue(() => this.ask(!!this.rows().length, this.rows().length));
   /** Of a tab, which belongs to its record. Other lists go along to the next installation. */
   private readonly installation?: OwnInstallation;
-  private readAt = 0;
+  /** When the rows came from the server. Those that were merely stored never did. */
+  readAt = 0;
   private reading?: Promise<void>;
   private readingMore?: Promise<void>;
 
@@ -125,6 +130,7 @@ export class RecordList<T extends object> {
     const isShown = Array.isArray(stored) && this.isWhole();
     if (isShown) {
       this.loaded.set(stored);
+      this.isAnswered.set(true);
       this.isLoading.set(false);
       // To ask the server takes a slow phone some time, too.
       await painted();
@@ -135,6 +141,12 @@ export class RecordList<T extends object> {
 
   /** The first page again. Rows that answer the same question stay until it has come. */
   reload(keepRows = !this.isTab, count = this.limit): Promise<void> {
+    // Without any rows, it would say that there are none.
+    if (!keepRows || !this.rows().length) this.overdue.awaitSaved();
+    return this.ask(keepRows, count);
+  }
+
+  private ask(keepRows: boolean, count: number): Promise<void> {
     const turn = keepRows ? this.overtake() : this.startAnew();
     this.isLoading.set(!keepRows);
     return (this.reading = this.readFirst(turn, count));
@@ -253,6 +265,7 @@ export class RecordList<T extends object> {
     this.begun.update((count) => count + 1);
     this.loaded.set([]);
     this.hasArrived.set(false);
+    this.isAnswered.set(false);
     this.isComplete.set(false);
     this.isFull.set(false);
     this.isLoading.set(true);
@@ -266,13 +279,16 @@ export class RecordList<T extends object> {
     if (turn !== this.turn) return;
     // The other pages come in one.
     const others = Math.ceil(count / limit - 1) * limit;
-    const rest = (page?.length === limit && others > 0 && (await this.fetch(limit, others))) || [];
+    const hasOthers = page?.length === limit && others > 0;
+    const rest = hasOthers ? await this.fetch(limit, others) : [];
     if (turn !== this.turn) return;
     if (page && changeCount !== this.changeCount) return this.readFirst(turn, count);
     this.isLoading.set(false);
-    void this.overdue.note(page);
-    if (!page) return;
+    // The first page alone would take whoever has scrolled far from their place.
+    void this.overdue.note(rest && page);
+    if (!page || !rest) return;
     this.hasArrived.set(true);
+    this.isAnswered.set(true);
     this.readAt = Date.now();
     this.next = limit + rest.length;
     this.isComplete.set(false);
@@ -339,12 +355,12 @@ export class RecordList<T extends object> {
   /** One that has only changed is no newcomer: it may stand on a page that nobody has read yet. */
   private hearOf(record: T, isNew = true): void {
     const known = this.find(this.idOf(record));
-    // A list that nobody has opened yet is read whole when somebody does. What a search or a filter would
-    // say to a new record, only the server knows.
-    const isMissing = isNew && this.isRead() && this.isWhole() && this.fits(record);
+    const isMissing = isNew && !known && this.fits(record);
     if (known && this.hasLeft(known, record)) this.drop(this.idOf(record));
-    else if (known || isMissing) this.put(record);
-    else if (!this.isRead()) tryAgain(() => this.catchUp());
+    else if (known || (isMissing && this.isRead() && this.isWhole())) this.put(record);
+    // A list that nobody has opened yet is read whole when somebody does. What a search or a filter says to a
+    // new record, only the server knows.
+    else if (isMissing || !this.isRead()) tryAgain(() => this.catchUp());
   }
 
   /** It belongs to another record now than to the one around this tab. */

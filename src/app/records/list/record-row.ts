@@ -1,6 +1,7 @@
 import { inject, type Signal } from '@angular/core';
 import type { Params } from '@angular/router';
 import { AuthenticationService } from '../../core/authentication.service';
+import { readTimes } from '../api/answers';
 import type { Kind } from '../kind';
 import type { RecordList } from './record-list';
 import { RowActions } from './row-actions';
@@ -60,6 +61,7 @@ export class RecordRow<T extends object> implements RowDoings {
   open(): void {
     const record = this.card.record();
     const isWhole = this.rules.isWhole?.(record) ?? true;
+    readTimes.set(record, this.card.list().readAt);
     void this.screens.open(this.id, isWhole ? record : undefined, this.isOver, this.rules.query);
   }
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TavAlertService } from '../../core/alert.service';
-import { SharedService } from '../../core/events';
+import { sendAppEvent, SharedService } from '../../core/events';
 import { answerTo } from '../api/answers';
 import type { RecordList } from './record-list';
 import { isAccepted, tryAgain } from '../api/requests';
@@ -27,6 +27,8 @@ export class RowActions {
     list.remove(id);
     const { kind } = list;
     if (kind) this.shared.dispatchEvent({ event: `admin:deleted_${kind.name}`, data: id });
+    // Beside it stands what belonged to it: what an invoice was made of can be billed again.
+    if (kind && list.isTab) sendAppEvent('admin:refresh_data');
     return true;
   }
 }

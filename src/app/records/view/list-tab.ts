@@ -20,7 +20,8 @@ export interface AddEntry {
   label: TextKey;
   /** Whose right to create it takes; none is needed without one. */
   feature?: string;
-  open: () => unknown;
+  /** Is given the list of the tab, for what has to be waited for. */
+  open: (list: RecordList<object>) => unknown;
 }
 
 /** A tab of a record screen that lists what belongs to the record. Each kind offers its own, ready to use. */
@@ -67,7 +68,7 @@ export type TabChanges = Partial<Pick<ListTab, 'value' | 'label' | 'add' | 'sett
         [ngComponentOutletInputs]="{ record, list: tab().list, ...tab().settings }"
       />
       @if (canAdd()) {
-        <app-add-button [label]="tab().add!.label" (click)="tab().add!.open()" />
+        <app-add-button [label]="tab().add!.label" (click)="tab().add!.open(tab().list)" />
       }
     </app-record-list>
   `,

@@ -3,10 +3,10 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Subject } from 'rxjs';
 import { requestProviders } from '../../../testing/requests';
-import { PAUSE } from '../api/answers';
+import { PAUSE, readTimes } from '../api/answers';
 import type { Kind } from '../kind';
 import { OpenedRecord } from './opened-record';
-import type { ApiResult } from '../api/record-api.service';
+import { type ApiResult, RecordGone } from '../api/record-api.service';
 
 interface Task {
   id: string;
@@ -18,7 +18,9 @@ const settle = () => new Promise((done) => setTimeout(done));
 
 const readings: Subject<Task>[] = [];
 
+/** A row that comes along was read just now. */
 function open(record?: Task): OpenedRecord<Task> {
+  if (record) readTimes.set(record, Date.now());
   TestBed.configureTestingModule({
     providers: [
       ...requestProviders,
@@ -70,6 +72,16 @@ it('is not veiled each time that it is asked for once more, though somebody may 
   await vi.advanceTimersByTimeAsync(PAUSE);
   expect(readings).toHaveLength(2);
   expect(task.isLoading()).toBe(false);
+});
+
+it('is asked for once when the server says that it is gone', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const task = open();
+  readings[0]!.error(new RecordGone());
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(readings).toHaveLength(1);
+  expect(task.isMissing()).toBe(true);
 });
 
 it('counts as read when its latest state has come, and not with an older one', async () => {

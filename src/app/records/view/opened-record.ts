@@ -1,5 +1,6 @@
 import {
   computed,
+  DestroyRef,
   effect,
   ElementRef,
   inject,
@@ -10,13 +11,15 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { filter, type Observable, tap } from 'rxjs';
+import { filter, from, type Observable, race, timer } from 'rxjs';
 import { onAppEvent, SharedService } from '../../core/events';
 import { OwnInstallation } from '../../core/own-installation';
+import { Texts } from '../../core/texts';
 import { type Id, sameId } from '../../core/values';
-import { answerTo, isRecent, Overdue } from '../api/answers';
+import { answerTo, isRecent, Overdue, readTimes } from '../api/answers';
 import type { Kind } from '../kind';
-import { type ApiResult, type RecordApiService, RecordGone } from '../api/record-api.service';
+import type { RecordList } from '../list/record-list';
+import { type ApiResult, type RecordApiService, unlessGone } from '../api/record-api.service';
 import { isAccepted, Requests, tryAgain } from '../api/requests';
 import { Screens } from '../screens';
 
@@ -32,14 +35,19 @@ const givenRecord = <T extends object>(): T | undefined =>
     ? undefined
     : (inject(Router).currentNavigation()?.extras.state as T | undefined);
 
+/** How long somebody waits for news of a record that they see, before they go on with that. */
+const PATIENCE = 3000;
+
 /**
- * The record of a record screen. One that was handed over shows at once and without a request; one that
- * is read from the server is told to every open list.
+ * The record of a record screen. One that was handed over shows at once, and without a request if its list was read
+ * just now; one that is read from the server is told to every open list.
  */
 export class OpenedRecord<T extends object> {
   private readonly shared = inject(SharedService);
   private readonly requests = inject(Requests);
+  private readonly texts = inject(Texts);
   private readonly installation = new OwnInstallation();
+  private readonly place = inject(DestroyRef);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly given = givenRecord<T>();
   readonly record = signal<T | undefined>(undefined);
@@ -122,6 +130,15 @@ export class OpenedRecord<T extends object> {
   }
 
   /**
+   * The same, for what begins with it and is asked for in a tab, which is veiled meanwhile. On a weak network, what is
+   * shown will do.
+   */
+  async recentOrShown(tab: Pick<RecordList<object>, 'veiled'>): Promise<T | undefined> {
+    await answerTo(tab.veiled(race(from(this.recent()), timer(PATIENCE))));
+    return this.record();
+  }
+
+  /**
    * Has the server change the record, which is then read anew. A refusal is told, and what the server says
    * to a success where `isTold`. One change at a time, also while the record is being read: that may begin
    * over an open menu. Where the answer leads on to another screen, that ends when `goOn` has brought it there.
@@ -200,17 +217,14 @@ export class OpenedRecord<T extends object> {
 
   private async readOnce(): Promise<boolean> {
     const turn = ++this.turn;
-    let isGone = false;
-    const request = this.api
-      .get(this.id())
-      .pipe(tap({ error: (failure) => (isGone = failure instanceof RecordGone) }));
-    const record = await this.answerTo(request);
+    const record = await this.answerTo(unlessGone(this.api.get(this.id())));
     if (turn !== this.turn) return this.reading!;
     void this.overdue.note(record);
     this.hasFailed.set(!record);
-    if (isGone) this.record.set(undefined);
+    if (record === null) this.record.set(undefined);
     this.readAt = record ? Date.now() : 0;
-    if (record) this.take(record);
+    // Whoever has left it meanwhile may have changed it since: then lists look for themselves.
+    if (record && !this.place.destroyed) this.take(record);
     else this.shared.tellOfMissing(this.kind.name, this.id());
     return !!record;
   }
@@ -222,8 +236,17 @@ export class OpenedRecord<T extends object> {
 
   private open(record: T | undefined): void {
     this.hasFailed.set(false);
-    this.readAt = 0;
+    const isWhole = !!record && this.needed.every((field) => record[field] !== undefined);
+    this.readAt = (isWhole && readTimes.get(record)) || 0;
     this.record.set(record);
-    if (!record || this.needed.some((field) => record[field] === undefined)) void this.load();
+    if (!isWhole) void this.load();
+    else if (!isRecent(this.readAt)) void this.lookAgain();
+  }
+
+  /** Colleagues may have changed it since its list was read, or deleted it. */
+  private async lookAgain(): Promise<void> {
+    await tryAgain(() => this.read());
+    if (this.record() || this.screens.isLeft) return;
+    this.requests.tell({ message: this.texts.of('request_failed_not_found') });
   }
 }

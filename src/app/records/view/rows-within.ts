@@ -1,5 +1,5 @@
 import { effect, untracked } from '@angular/core';
-import { type Observable, of, tap } from 'rxjs';
+import { EMPTY, type Observable, of, tap } from 'rxjs';
 import type { Id } from '../../core/values';
 import type { OpenedRecord } from './opened-record';
 import { type ListQuery, rowsOf } from '../api/record-api.service';
@@ -35,7 +35,7 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
     // Instead of none, the server may send one that is empty.
     return rows.filter((row) => row[list.key] && !deleted.has(list.idOf(row)));
   };
-  const read = () => of(left());
+  const read = () => (opened.record() || opened.isMissing() ? of(left()) : EMPTY);
   const remove = (id: Id) =>
     api!.delete!(id).pipe(
       tap((answer) => {
@@ -54,6 +54,7 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
   });
   effect(() => {
     opened.record();
+    opened.isMissing();
     untracked(() => void list.reload(true));
   });
   return list;
