@@ -141,8 +141,8 @@ export class RecordList<T extends object> {
 
   /** The first page again. Rows that answer the same question stay until it has come. */
   reload(keepRows = !this.isTab, count = this.limit): Promise<void> {
-    // Without any rows, it would say that there are none.
-    if (!keepRows || !this.rows().length) this.overdue.awaitSaved();
+    // Without an answer, there is nothing to see, or only what was stored the last time.
+    if (!keepRows || !this.isRead()) this.overdue.awaitSaved();
     return this.ask(keepRows, count);
   }
 
@@ -264,6 +264,7 @@ export class RecordList<T extends object> {
   private startAnew(): number {
     this.begun.update((count) => count + 1);
     this.loaded.set([]);
+    this.readAt = 0;
     this.hasArrived.set(false);
     this.isAnswered.set(false);
     this.isComplete.set(false);
