@@ -68,6 +68,24 @@ test.describe('signed in to two installations', () => {
     await expect(app.button('Setup')).toBeVisible();
   });
 
+  test('each tab stays with its own, and a new one begins with the last choice', async ({
+    app,
+    page,
+  }) => {
+    const open = async () => {
+      const tab = new App(await page.context().newPage());
+      await tab.start();
+      return tab;
+    };
+    const other = await open();
+    await other.isAtDashboardOf(maren);
+    await other.switchInstallation();
+    await other.isAtDashboardOf(tobias);
+    await app.start();
+    await app.isAtDashboardOf(maren);
+    await (await open()).isAtDashboardOf(tobias);
+  });
+
   test('signing out of one keeps the other', async ({ app, page, crm, otherCrm }) => {
     await app.chooseInMenu('Settings');
     await app.isAt('Settings');

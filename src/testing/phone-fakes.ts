@@ -9,6 +9,7 @@ import { Preferences } from '../app/phone/preferences';
 export class PhoneInMemory {
   readonly stored = new Map<string, unknown>();
   readonly preferences = new Map<string, string>();
+  readonly tab = new Map<string, string>();
   connected = true;
   storeIsFull = false;
   /** The store can't be read: that is not the same as nothing stored. */
@@ -43,6 +44,8 @@ export class PhoneInMemory {
         },
         set: async (key: string, value: string) => void this.preferences.set(key, value),
         remove: async (key: string) => void this.preferences.delete(key),
+        getOfTab: (key: string) => this.tab.get(key) ?? null,
+        setOfTab: (key: string, value: string) => void this.tab.set(key, value),
       },
     },
     {

@@ -143,6 +143,7 @@ export class AuthenticationService {
     const turn = ++this.turn;
     if (isOther) {
       this.installation.set(active);
+      if (active) this.connections.stayWith(active);
       this.record.set(undefined);
       if (this.isAuthenticated.value !== null) this.isAuthenticated.next(null);
     }

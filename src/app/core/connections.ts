@@ -3,7 +3,7 @@ import { Preferences } from '../phone/preferences';
 import { addressOf } from './addresses';
 import { readStored, sameId } from './values';
 import { StorageService } from './storage.service';
-import { BASE_URL_COPY_KEY, BASE_URL_KEY } from './store-keys';
+import { BASE_URL_COPY_KEY, BASE_URL_KEY, TAB_URL_KEY } from './store-keys';
 
 /** One CRM installation that the user has registered. */
 export interface CrmConnection {
@@ -13,6 +13,7 @@ export interface CrmConnection {
   /** What it goes by on this phone, where another one goes by the identifier. */
   keptAs?: string;
   domain: string;
+  /** Chosen last, in whichever tab of a browser. */
   active: boolean;
   color?: string;
   background?: string;
@@ -31,6 +32,9 @@ export const isSameInstallation = (a?: Installation, b?: Installation): boolean 
 
 export const activeOf = (connections: CrmConnection[]): CrmConnection | undefined =>
   connections.findLast((connection) => connection.active);
+
+/** The list as it is to be, or false where it stays as it is. */
+type Change = (connections: CrmConnection[]) => CrmConnection[] | false;
 
 /** Nothing where something else has come to stand. */
 const listIn = (stored: unknown): CrmConnection[] | undefined =>
@@ -65,13 +69,21 @@ export class Connections {
     return withOwnNames(copy ?? []);
   }
 
+  /** A new tab of a browser begins with what was chosen last. From then on it has its own. */
   async active(): Promise<CrmConnection | undefined> {
-    return activeOf(await this.all());
+    const connections = await this.all();
+    const own = this.preferences.getOfTab(TAB_URL_KEY);
+    return connections.find(({ url }) => url === own) ?? activeOf(connections);
+  }
+
+  /** Whatever other tabs choose, this one is back there when it is loaded anew. */
+  stayWith({ url }: Installation): void {
+    this.preferences.setOfTab(TAB_URL_KEY, url);
   }
 
   /** Appends an installation and makes it the active one. False when the list can't be stored. */
   add(connection: Omit<CrmConnection, 'active'>): Promise<boolean> {
-    return this.change((connections) => [
+    return this.choose(connection, (connections) => [
       ...connections.map((other) => ({ ...other, active: false })),
       { ...connection, active: true },
     ]);
@@ -79,7 +91,8 @@ export class Connections {
 
   /** False when the installation isn't on the list, or the list can't be stored. */
   activate(chosen: Installation): Promise<boolean> {
-    return this.change(
+    return this.choose(
+      chosen,
       (connections) =>
         connections.some((connection) => isSameInstallation(connection, chosen)) &&
         connections.map((connection) => ({
@@ -100,9 +113,13 @@ export class Connections {
     });
   }
 
-  private async change(
-    next: (connections: CrmConnection[]) => CrmConnection[] | false,
-  ): Promise<boolean> {
+  private async choose(chosen: Installation, next: Change): Promise<boolean> {
+    const isStored = await this.change(next);
+    if (isStored) this.stayWith(chosen);
+    return isStored;
+  }
+
+  private async change(next: Change): Promise<boolean> {
     try {
       const connections = next(await this.all());
       return !!connections && (await this.storage.setObject(BASE_URL_KEY, connections));

@@ -236,10 +236,9 @@ describe('the session and its requests', () => {
   });
 
   it('gives no token to another installation on the same host', async () => {
-    connect(NORTH);
-    await startSession();
-    connect(NORTH_TOO, NORTH);
-    await TestBed.inject(AuthenticationService).loadAuthData();
+    connect(NORTH, NORTH_TOO);
+    const { session } = await startSession();
+    await session.switchAccount(NORTH_TOO);
     await ask('/vandrix/v1/x');
     const { request } = server.expectOne(`${NORTH_TOO.url}/vandrix/v1/x`);
     expect(request.headers.has('Authorization')).toBe(false);
@@ -319,10 +318,10 @@ describe('the session and its requests', () => {
   });
 
   it('lets the last of two loads decide', async () => {
+    connect(NORTH, SOUTH);
     const { session, flags } = await startSession();
     const slow = staffRefresh();
-    connect(SOUTH, NORTH);
-    await session.loadAuthData();
+    await session.switchAccount(SOUTH);
     await settle();
     staffRefresh(SOUTH.url).flush({ staffid: 1, firstname: 'South' });
     slow.flush({ status: false });
@@ -330,6 +329,21 @@ describe('the session and its requests', () => {
     expect(session.auth?.data.firstname).toBe('South');
     expect(flags.at(-1)).toBe(true);
     expect(phone.preferences.has('north orvanecrm-auth-token')).toBe(true);
+  });
+
+  it('stays with its own when another tab chooses, until that is removed', async () => {
+    const { session } = await startSession();
+    connect(SOUTH, OFFICE, NORTH);
+    await session.loadAuthData();
+    expect(session.BASE_URL).toBe(NORTH.url);
+    const connections = TestBed.inject(Connections);
+    await connections.remove(OFFICE);
+    // New tabs still begin with what was chosen last.
+    const flags = [NORTH, SOUTH].map(({ url }) => ({ url, active: url === SOUTH.url }));
+    expect(phone.stored.get('base_url-key')).toMatchObject(flags);
+    await connections.remove(NORTH);
+    await session.loadAuthData();
+    expect(session.BASE_URL).toBe(SOUTH.url);
   });
 
   it('replaces nobody by an answer without a staff id', async () => {

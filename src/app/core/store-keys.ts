@@ -6,6 +6,9 @@ export const BASE_URL_KEY = 'base_url-key';
 /** A copy of it, in the preferences: a phone that is short of room may empty the key-value store. */
 export const BASE_URL_COPY_KEY = 'base_url-copy';
 
+/** The address of the installation that a browser's tab works for, in what it keeps for itself. */
+export const TAB_URL_KEY = 'base_url-tab';
+
 /** Whether the welcome screen has been seen, in the preferences. */
 export const INTRO_KEY = 'TAV-intro-seen';
 

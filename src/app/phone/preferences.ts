@@ -43,4 +43,13 @@ export class Preferences {
     this.unkept.delete(key);
     attempt(() => localStorage.removeItem(inBrowser(key)));
   }
+
+  /** What a browser's tab keeps for itself. It outlasts a reload, and no other tab sees it. */
+  getOfTab(key: string): string | null {
+    return attempt(() => sessionStorage.getItem(key)) ?? null;
+  }
+
+  setOfTab(key: string, value: string): void {
+    attempt(() => sessionStorage.setItem(key, value));
+  }
 }
