@@ -152,6 +152,12 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
   if (!['crm', 'maker', 'assistant'].includes(world ?? '')) return serveApp(response, url.pathname);
 
   allowEveryOrigin(response);
+  if (url.hostname.startsWith('www.')) {
+    // As web servers in front of a CRM do: a browser that is led on like this turns every POST into a GET.
+    url.hostname = url.hostname.slice('www.'.length);
+    response.writeHead(301, { Location: url.href }).end();
+    return;
+  }
   if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
     return;

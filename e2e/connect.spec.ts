@@ -51,6 +51,20 @@ test('a trailing slash makes no other installation', async ({ app, crm }) => {
   await expect(app.toast(`You are already connected with ${crm.address}`)).toBeVisible();
 });
 
+test('an address that leads on connects what it leads to, once', async ({ app, crm }) => {
+  const address = crm.address.replace('://', '://www.');
+  await app.start();
+  await app.button('Get Started').click();
+  await app.connect(address);
+  await app.signIn(maren);
+  await app.isAtDashboardOf(maren);
+  await expect(app.row('Call the joiner')).toBeVisible();
+
+  await app.start('/base-url');
+  await app.connect(address);
+  await expect(app.toast(`You are already connected with ${address}`)).toBeVisible();
+});
+
 test('somebody who goes elsewhere connects nothing', async ({ app, page, crm, otherCrm }) => {
   const answer = await otherCrm.hold('validate_url');
   await app.startAs(maren, crm);

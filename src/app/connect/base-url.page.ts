@@ -11,9 +11,9 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { LottieComponent } from 'ngx-lottie';
 import { firstValueFrom } from 'rxjs';
 import { environment } from '../../environment';
-import { isWebAddress } from '../core/addresses';
+import { addressOf, isWebAddress } from '../core/addresses';
 import { AuthenticationService } from '../core/authentication.service';
-import { Connections } from '../core/connections';
+import { Connections, type CrmConnection } from '../core/connections';
 import { onAppEvent, sendAppEvent } from '../core/events';
 import { SignIns } from '../core/sign-ins';
 import { TextPipe, Texts } from '../core/texts';
@@ -31,6 +31,11 @@ interface InstallationInfo {
   company_logo?: string;
   company_logo_dark?: string;
 }
+
+/** An installation that isn't registered yet. */
+type Found = Omit<CrmConnection, 'active'>;
+
+const CHECK = '/vandrix/v1/validate_url';
 
 const normalizeUrl = (url: string) => url.replace(/\/$/, '');
 
@@ -116,7 +121,7 @@ export class BaseUrlPage {
     const answer = await this.ask(entered);
     if (attempt !== this.attempts) return;
     const isFound = typeof answer !== 'string';
-    if (isFound && (await this.register(normalizeUrl(entered), answer, !!qr_code_otp))) {
+    if (isFound && (await this.register(answer, !!qr_code_otp))) {
       return this.openSignIn({ is_demo, qr_code_otp });
     }
     this.isLoading.set(false);
@@ -124,17 +129,31 @@ export class BaseUrlPage {
   }
 
   /** What lives at the entered address, or why it can't be connected. */
-  private async ask(entered: string): Promise<InstallationInfo | string> {
-    const url = normalizeUrl(entered);
+  private async ask(entered: string): Promise<Found | string> {
+    const asked = normalizeUrl(entered);
     try {
-      const connections = await this.connections.all();
-      if (connections.some((connection) => normalizeUrl(connection.url) === url)) {
-        return `You are already connected with ${entered}`;
-      }
-      if (!isWebAddress(url)) throw new TypeError('Not a web address');
-      const check = this.http.get<InstallationInfo | null>(`${url}/vandrix/v1/validate_url`);
-      const info = await firstValueFrom(check);
-      return info?.status && info.identifier ? info : 'Base URL is not vaild';
+      const known = (await this.connections.all()).map(({ url }) => addressOf(url));
+      const isConnected = (url: string) => known.includes(addressOf(url));
+      const refusal = `You are already connected with ${entered}`;
+      if (isConnected(asked)) return refusal;
+      if (!isWebAddress(asked)) throw new TypeError('Not a web address');
+      const check = this.http.get<InstallationInfo | null>(asked + CHECK, { observe: 'response' });
+      const { body: info, url: answered } = await firstValueFrom(check);
+      if (!info?.status || !info.identifier) return 'Base URL is not vaild';
+      // An address that only leads on takes no sign-in: what is posted there gets lost on the way.
+      const url = answered?.endsWith(CHECK) ? answered.slice(0, -CHECK.length) : asked;
+      if (isConnected(url)) return refusal;
+      const { identifier, domain, color, background, company_logo, company_logo_dark } = info;
+      return {
+        url,
+        entered: asked,
+        color,
+        company_logo,
+        company_logo_dark,
+        background,
+        domain,
+        identifier,
+      };
     } catch (error) {
       console.info('No connection', error);
       return this.texts.of('connecting_failed');
@@ -142,20 +161,10 @@ export class BaseUrlPage {
   }
 
   /** False when the list can't be stored, which the user has been told. */
-  private async register(url: string, info: InstallationInfo, hasCode: boolean): Promise<boolean> {
-    const { identifier, domain, color, background, company_logo, company_logo_dark } = info;
+  private async register(found: Found, hasCode: boolean): Promise<boolean> {
     // A sign-in of an earlier version finds its owner before another one comes that it could fall to.
-    await this.signIns.of({ identifier, url });
-    const stored = await this.connections.add({
-      url,
-      color,
-      company_logo,
-      company_logo_dark,
-      background,
-      domain,
-      identifier,
-    });
-    if (!stored) {
+    await this.signIns.of(found);
+    if (!(await this.connections.add(found))) {
       this.session.reportUnstoredList();
       return false;
     }

@@ -23,3 +23,14 @@ it.each([
   const known = [{ url }, { url: `${HOME}/known/` }];
   expect(isShownBy({ url, domain: 'crm.example.com' }, scanned, known)).toBe(expected);
 });
+
+const OLD = 'http://old.example.net';
+it.each([
+  ['the address that it was led on from', OLD, [], true],
+  ['one that lives there by now', OLD, [{ url: OLD }], false],
+  ['one that was led on from its name', HOME, [{ url: 'https://b.test', entered: HOME }], false],
+])('takes a code for that of %s', (_, shown, others, expected) => {
+  const active = { url: 'https://new.example.net', entered: OLD, domain: 'crm.example.com' };
+  const scanned = parseUrl(`${shown}/admin/vandrix/login?qr_code_otp=1`)!;
+  expect(isShownBy(active, scanned, [active, ...others])).toBe(expected);
+});

@@ -13,17 +13,24 @@ export function installationOf({ protocol, hostname, port, pathname }: ScannedAd
 /** An address without what people leave out or mistake as they type it. */
 const placeOf = (address: string): string => addressOf(address).replace(/^https?:\/\/(www\.)?/, '');
 
+type Addresses = Pick<CrmConnection, 'url' | 'entered'>;
+
 /**
- * Whether the active installation has shown the code. It may have another name for itself than the one that it was
+ * Whether the active installation has shown the code. It may have another name for itself than those that it was
  * connected under, but a server can claim any name: that of another one that is `known` counts for nothing.
  */
 export function isShownBy(
-  { url, domain }: Pick<CrmConnection, 'url' | 'domain'>,
+  active: Addresses & Pick<CrmConnection, 'domain'>,
   scanned: ScannedAddress,
-  known: Pick<CrmConnection, 'url'>[],
+  known: Addresses[],
 ): boolean {
+  const { url, domain } = active;
   const shown = placeOf(installationOf(scanned));
-  if (known.some((other) => placeOf(other.url) === shown)) return placeOf(url) === shown;
+  // What lives at an address comes before what that once led on to.
+  for (const name of ['url', 'entered'] as const) {
+    const isThere = (installation: Addresses) => placeOf(installation[name] ?? '') === shown;
+    if (known.some(isThere)) return isThere(active);
+  }
   const own = new URL(url);
   own.hostname = domain;
   return placeOf(own.href) === shown;

@@ -8,6 +8,8 @@ import { BASE_URL_COPY_KEY, BASE_URL_KEY, TAB_URL_KEY } from './store-keys';
 /** One CRM installation that the user has registered. */
 export interface CrmConnection {
   url: string;
+  /** What was typed or scanned for it. That may only lead on to the address above. */
+  entered?: string;
   /** As the server reports it. Two addresses of one company have the same, and a server may report anybody's. */
   identifier: string;
   /** What it goes by on this phone, where another one goes by the identifier. */
