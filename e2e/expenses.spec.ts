@@ -111,6 +111,7 @@ test('an expense is recorded with its receipt, and billed to the customer once',
   await app.pick('Project', project['name']);
   await page.getByRole('checkbox', { name: 'Billable' }).click();
   const pick = page.locator('input[type=file]');
+  await expect(pick).toHaveJSProperty('multiple', false);
   await pick.setInputFiles(file('Large.pdf', 2_097_153));
   await expect(app.toast('File size must be less than or equal to 2MB.')).toBeVisible();
   await pick.setInputFiles(file('Receipt 7.pdf'));

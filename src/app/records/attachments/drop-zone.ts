@@ -29,7 +29,7 @@ import { complaintAbout } from './upload-rules';
       (dragleave)="isOver.set(false)"
       (drop)="drop($event)"
     >
-      <input #input type="file" multiple (change)="pick(input)" />
+      <input #input type="file" [multiple]="!!files()" (change)="pick(input)" />
       {{ label() | text }}
     </label>
     @for (name of shown(); track $index) {
