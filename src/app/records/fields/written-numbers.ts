@@ -30,6 +30,8 @@ export function watchNumberFields(thousands: () => string): void {
   const point = new Intl.NumberFormat().format(0.5).includes(',') ? ',' : '.';
   /** What somebody has written for the point in the field; nothing when that came in otherwise. */
   let sign: string | undefined;
+  /** What somebody has made of the field since they came to it. */
+  let made: string | undefined;
   let isInserting = false;
 
   const insert = (plain: string) => {
@@ -53,28 +55,33 @@ export function watchNumberFields(thousands: () => string): void {
     sign = written;
   };
 
-  document.addEventListener('focusin', () => (sign = undefined));
+  document.addEventListener('focusin', () => (sign = made = undefined));
   document.addEventListener('beforeinput', (event) => {
     const { target: field, data, inputType } = event;
     // What a keyboard puts together from signs, as it does with words, can't be replaced here.
     if (!isNumberField(field) || !data || !event.cancelable || isInserting) return;
+    const plain = /^[-+.,\u066b]$/.test(data) ? data : readWritten(data, thousands());
+    // Behind a 0 that stands there, "-5" would be no number, and "1,250" another one.
+    const isFirst = !!plain && !!field.value && !Number(field.value) && field.value !== made;
+    if (isFirst) field.select();
     if (/^[.,\u066b]$/.test(data)) {
       event.preventDefault();
       return takeSign(field, data);
     }
-    const plain = readWritten(data, thousands());
     if (data.length > 1) {
       sign = undefined;
       // The arrow keys put in the next number, which is plain already.
-      if (inputType === 'insertText' && readNumber(data) !== undefined) return;
-    } else if (!plain || plain === data) return;
+      if (!isFirst && inputType === 'insertText' && readNumber(data) !== undefined) return;
+    } else if (!plain || (plain === data && !isFirst)) return;
     event.preventDefault();
     if (plain) insert(plain);
   });
   document.addEventListener(
     'input',
     ({ target }) => {
-      if (isNumberField(target) && !isInserting) readAgain(target);
+      if (!isNumberField(target)) return;
+      if (!isInserting) readAgain(target);
+      made = target.value;
     },
     { capture: true },
   );
