@@ -45,6 +45,8 @@ test('an item is written, found, changed, copied and deleted', async ({ app, pag
 });
 
 test('a rate is what was written, whoever wrote it', async ({ app, page, crm }) => {
+  // What doesn't begin the decimals parts thousands, though the CRM itself has another sign for that.
+  await crm.changeSettings({ sales: { decimal_separator: '.', thousand_separator: "'" } });
   await app.startAs(maren, crm);
   await app.chooseInMenu('Items');
   await app.button('New Item').click();
@@ -73,6 +75,15 @@ test('a rate is what was written, whoever wrote it', async ({ app, page, crm }) 
     await rate.clear();
     await rate.press('Control+v');
     await expect.soft(rate, `${written}, pasted`).toHaveValue(meant);
+  }
+  for (const [written, meant] of [
+    ['72.50 USD', '72.50'],
+    ['1,250', '1250'],
+    ['12 to 15', ''],
+  ] as const) {
+    await rate.clear();
+    await page.keyboard.insertText(written);
+    await expect.soft(rate, `${written}, put in at once`).toHaveValue(meant);
   }
 
   await name.fill('Roasting course');

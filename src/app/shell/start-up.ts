@@ -53,7 +53,7 @@ export class StartUp {
   run(outlet: IonRouterOutlet): void {
     this.screens.watch(outlet);
     moveFocusWithScreens();
-    watchNumberFields(() => this.settings.formats()?.sales?.thousand_separator ?? ',');
+    watchNumberFields(() => this.settings.formats()?.sales?.decimal_separator || '.');
     void this.push.listen();
     void this.app.hideSplash();
     void this.storage.recall();

@@ -1,18 +1,23 @@
 import { readNumber } from '../../core/formats/numbers';
 
+/** What may stand around a number: a currency's sign or code, or that of a percentage. */
+const AROUND = /^([+-]?)\s*(?:[\p{Sc}%]|[A-Z]{3}(?!-))?\s*|\s*(?:[\p{Sc}%]|[A-Z]{3})$/gu;
+
 /** A whole number whose thousands are parted, and what may follow it: decimals, or a sign that more is to come. */
-const GROUPED = /^[+-]?[1-9]\d*([.,])\d{3}(\1\d{3})*(\1|(?!\1)[.,\u066b]\d*)?$/;
+const GROUPED = /^[+-]?[1-9]\d*([.,'’\u066c\p{Zs}])\d{3}(\1\d{3})*(\1|(?!\1)[.,\u066b]\d*)?$/u;
 
 /**
  * A number as people of any country write it, in the way that computers do; nothing when it is none. A single
- * sign before three digits may part thousands or begin the decimals: it does what it does in the CRM.
+ * sign before three digits parts thousands, unless the CRM begins the decimals with it.
  */
-export function readWritten(written: string, thousands: string): string | undefined {
+export function readWritten(written: string, decimal: string): string | undefined {
   const text = written
+    .trim()
     .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
-    .replace(/[\s'’\u066c\p{Sc}]/gu, '');
+    .replace(/\u2212/g, '-')
+    .replace(AROUND, '$1');
   const [, sign, more, rest] = GROUPED.exec(text) ?? [];
-  const isGrouped = sign && (more || rest || sign === thousands);
+  const isGrouped = sign && (more || rest || sign !== decimal);
   const plain = (isGrouped ? text.replaceAll(sign, '') : text).replace(/[,\u066b]/, '.');
   return readNumber(plain) === undefined ? undefined : plain;
 }
@@ -24,7 +29,7 @@ const isNumberField = (target: EventTarget | null): target is HTMLInputElement =
  * Number fields drop each sign that the browser's own language doesn't know, without a word: 12,50 would become
  * 1250. So what is typed or pasted gets into them in signs that they take.
  */
-export function watchNumberFields(thousands: () => string): void {
+export function watchNumberFields(decimal: () => string): void {
   // Each browser reads a point, but one that writes a comma takes "12." for no number. That goes by the language
   // of its menus, as `Intl` does, and not by the one in which it asks for pages.
   const point = new Intl.NumberFormat().format(0.5).includes(',') ? ',' : '.';
@@ -42,7 +47,7 @@ export function watchNumberFields(thousands: () => string): void {
 
   /** Only what follows a sign tells whether it parts thousands. */
   const readAgain = (field: HTMLInputElement, added = '') => {
-    const whole = sign && readWritten(field.value.replace('.', sign) + added, thousands());
+    const whole = sign && readWritten(field.value.replace('.', sign) + added, decimal());
     if (!whole || whole === field.value) return;
     field.select();
     insert(whole);
@@ -60,9 +65,9 @@ export function watchNumberFields(thousands: () => string): void {
     const { target: field, data, inputType } = event;
     // What a keyboard puts together from signs, as it does with words, can't be replaced here.
     if (!isNumberField(field) || !data || !event.cancelable || isInserting) return;
-    const plain = /^[-+.,\u066b]$/.test(data) ? data : readWritten(data, thousands());
+    const plain = /^[-+.,\u066b]$/.test(data) ? data : readWritten(data, decimal());
     // Behind a 0 that stands there, "-5" would be no number, and "1,250" another one.
-    const isFirst = !!plain && !!field.value && !Number(field.value) && field.value !== made;
+    const isFirst = plain && field.value && !Number(field.value) && field.value !== made;
     if (isFirst) field.select();
     if (/^[.,\u066b]$/.test(data)) {
       event.preventDefault();
@@ -71,7 +76,7 @@ export function watchNumberFields(thousands: () => string): void {
     if (data.length > 1) {
       sign = undefined;
       // The arrow keys put in the next number, which is plain already.
-      if (!isFirst && inputType === 'insertText' && readNumber(data) !== undefined) return;
+      if (!isFirst && inputType === 'insertText' && plain === data) return;
     } else if (!plain || (plain === data && !isFirst)) return;
     event.preventDefault();
     if (plain) insert(plain);
