@@ -83,6 +83,9 @@ test.describe('signed in to two installations', () => {
     await other.isAtDashboardOf(tobias);
     await app.start();
     await app.isAtDashboardOf(maren);
+    const avatars = installations(await app.openMenu()).locator('app-installation-avatar');
+    await expect(avatars.last()).toHaveClass('active');
+    await expect(avatars.first()).not.toHaveClass('active');
     await (await open()).isAtDashboardOf(tobias);
   });
 

@@ -100,6 +100,30 @@ for (const [title, trouble, message, adminnote] of [
   });
 }
 
+test('a record that is saved just as somebody goes on to another company stays nowhere', async ({
+  app,
+  page,
+  crm,
+  otherCrm,
+}) => {
+  const { id } = await unpaidInvoice(crm);
+  await app.remember(otherCrm, tobias);
+  await app.remember(crm, maren);
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await app.showTransitions();
+  await app.start(`/admin/invoices/edit/${id}`);
+  await expect(app.button('Update')).toBeEnabled();
+  const update = await app.button('Update').elementHandle();
+  const other = page.getByRole('button', { name: 'haldenmarsh.com', exact: true }).first();
+  await other.evaluate((company: HTMLElement, update) => {
+    (update as HTMLElement).click();
+    company.click();
+  }, update);
+  await expect(page.getByText('Tobias Achterberg')).toBeVisible();
+  await app.isAt('Invoices');
+  await expect(page.locator('app-create, app-view')).toHaveCount(0);
+});
+
 test.describe('the other company hears nothing', () => {
   const sentTo = async (crm: Crm, path: string) =>
     (await crm.requests(path)).map(({ method, path }) => `${method} ${path}`);

@@ -1,12 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
-import type { CrmConnection } from '../core/connections';
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { AuthenticationService } from '../core/authentication.service';
+import { type CrmConnection, isSameInstallation } from '../core/connections';
 
 /** An installation as a round picture: a photo or logo if it can be had, else the first letter of its domain. */
 @Component({
   selector: 'app-installation-avatar',
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: {
-    '[class.active]': 'account().active',
+    '[class.active]': 'isActive()',
     '[style.color]': 'account().color || null',
     '[style.background]': 'account().background || null',
   },
@@ -46,9 +47,14 @@ import type { CrmConnection } from '../core/connections';
   `,
 })
 export class InstallationAvatar {
+  private readonly session = inject(AuthenticationService);
   readonly account = input.required<CrmConnection>();
   readonly picture = input<string | null>();
 
+  /** Another tab of the browser may have chosen another one since. */
+  protected readonly isActive = computed(() =>
+    isSameInstallation(this.account(), this.session.active()),
+  );
   protected readonly missing = signal<string | null | undefined>(undefined);
   protected readonly letter = computed(() => (this.account().domain ?? '').charAt(0).toUpperCase());
 }

@@ -150,6 +150,10 @@ export class OpenScreens {
     leaveField();
     await this.closeSheets();
     const stack: Stack = this.outlet!['stackCtrl'];
+    // A record may just be taking the place of the editor that has saved it.
+    while (this.router.currentNavigation() || stack.runningTask) {
+      await (stack.runningTask ?? painted());
+    }
     const top = this.outlet!.getLastRouteView();
     const isClosed = ({ url }: Page) => isRecordScreen(url);
     const below = stack.views.filter((page) => page !== top);
