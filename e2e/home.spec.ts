@@ -113,16 +113,46 @@ test('another installation finds nothing of the one before', async ({
 test.describe('the to-dos', () => {
   test.beforeEach(({ app, crm }) => app.startAs(maren, crm));
 
-  test('are written, with their line breaks', async ({ app, page }) => {
+  test('are written, with their line breaks', async ({ app, page, crm }) => {
     await app.button('ADD').click();
     await page.getByLabel('Description').fill('Buy coffee\nand milk');
     await app.button('Save').click();
     const row = app.row('Buy coffee and milk');
+    await expect(row).toBeVisible();
+    const asked = await crm.requests('v2/dashboard');
     await app.chooseBehind(row, 'Edit');
     await expect(page.getByLabel('Description')).toHaveValue('Buy coffee\nand milk');
+    expect(await crm.requests('v2/dashboard')).toHaveLength(asked.length);
     await page.getByLabel('Description').fill('Buy tea');
     await app.button('Update').click();
     await expect(app.row('Buy tea')).toBeVisible();
+  });
+
+  test('are edited as they were left elsewhere, or as they are known', async ({
+    app,
+    page,
+    crm,
+  }) => {
+    const description = page.getByLabel('Description');
+    const edit = async (text: string) => {
+      const now = await page.evaluate(() => Date.now());
+      await page.clock.setSystemTime(now + 60_000);
+      await app.chooseBehind(app.row(text), 'Edit');
+    };
+    await expect(todo(page, 'Call the joiner')).toBeVisible();
+    await crm.change('todos', '1', { description: 'Call the glazier' });
+    await edit('Call the joiner');
+    await expect(description).toHaveValue('Call the glazier');
+    await app.button('Close').click();
+
+    await crm.does(maren, 'DELETE', 'todo/1');
+    await edit('Call the glazier');
+    await expect(app.row('Call the glazier')).toBeHidden();
+
+    await crm.trouble({ on: 'v2/dashboard', status: 500, times: 1 });
+    await edit('Book the stand');
+    await expect(description).toHaveValue('Book the stand for the spring fair');
+    await expect(app.toast(/Internal Server Error/)).toHaveCount(1);
   });
 
   test('change only when the CRM agrees', async ({ app, page, crm }) => {

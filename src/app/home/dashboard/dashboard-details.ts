@@ -11,7 +11,7 @@ import { Appearance } from '../../core/appearance';
 import { TextPipe } from '../../core/texts';
 import { Chart } from '../../records/chart/chart';
 import { statusChart } from '../../records/chart/status-chart';
-import { TodoBox } from '../todos/todo-box';
+import { type LatestTodo, TodoBox } from '../todos/todo-box';
 import type { DashboardData, Todo } from './dashboard';
 import { PaymentHelper } from './payment-helper';
 import { StatusSlides } from './status-slides';
@@ -33,6 +33,7 @@ import { StatusSlides } from './status-slides';
     <app-todo-box
       [todo]="data()?.todo ?? []"
       [todos_finished]="data()?.todos_finished ?? []"
+      [latest]="latest()"
       [(isLoading)]="isTodoLoading"
       (changed)="changed.emit()"
       (deleted)="deleted.emit($event)"
@@ -67,6 +68,7 @@ export class DashboardDetails {
   protected readonly isDark = inject(Appearance).isDark;
 
   readonly data = input.required<DashboardData | undefined>();
+  readonly latest = input.required<LatestTodo>();
   readonly isTodoLoading = model.required<boolean>();
   readonly changed = output();
   readonly deleted = output<Todo>();

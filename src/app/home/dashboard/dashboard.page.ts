@@ -14,7 +14,8 @@ import { AuthenticationService } from '../../core/authentication.service';
 import { onAppEvent } from '../../core/events';
 import { afterPaint } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
-import { Overdue } from '../../records/api/answers';
+import { sameId } from '../../core/values';
+import { answerTo, isRecent, Overdue } from '../../records/api/answers';
 import { tryAgain } from '../../records/api/requests';
 import { RingCard } from '../../records/pieces/ring-card';
 import { TavLoaderComponent } from '../../records/pieces/tav-loader.component';
@@ -73,6 +74,8 @@ export class DashboardPage {
   /** Each asks for the figures anew, and is called back when that has come to its end. */
   private readonly questions = new Subject<() => void>();
   private isAsking = false;
+  /** When the to-dos on the screen were read. */
+  private readAt = 0;
   private readonly overdue = new Overdue(() => this.getDashboard());
 
   constructor() {
@@ -89,7 +92,7 @@ export class DashboardPage {
       .subscribe((data) => {
         this.isAsking = false;
         void this.overdue.note(data);
-        if (data) this.data.set(data);
+        if (data) this.take(data);
         this.isLoading.set(false);
         this.isTodoLoading.set(false);
       });
@@ -113,6 +116,24 @@ export class DashboardPage {
     this.getDashboard();
   }
 
+  /**
+   * A to-do as it is by now, for an editor that begins with it: an old one would put back what was changed elsewhere
+   * since. Nothing when it has gone, and the one that is shown when that can't be found out.
+   */
+  protected readonly latest = async (shown: Todo): Promise<Todo | undefined> => {
+    if (isRecent(this.readAt)) return shown;
+    this.isTodoLoading.set(true);
+    const data = await answerTo(this.api.get());
+    this.isTodoLoading.set(false);
+    if (!data) return shown;
+    const { todo, todos_finished } = data;
+    // The amounts stay in the currency that somebody has chosen.
+    this.take({ ...this.data(), todo, todos_finished });
+    return [todo ?? [], todos_finished ?? []]
+      .flat()
+      .find(({ todoid }) => sameId(todoid, shown.todoid));
+  };
+
   protected showTotal(invoice_stats: InvoiceStats): void {
     this.data.update((data) => ({ ...data, invoices: { ...data?.invoices, invoice_stats } }));
   }
@@ -132,6 +153,11 @@ export class DashboardPage {
     const staff = this.authUser();
     if (!staff) return;
     void this.navigation.navigateForward(`/admin/staffs/view/${staff.staffid}`, { state: staff });
+  }
+
+  private take(data: DashboardData): void {
+    this.data.set(data);
+    this.readAt = Date.now();
   }
 
   /** Nothing of the installation before stays in sight, or within reach. */

@@ -13,6 +13,9 @@ import type { Todo } from '../dashboard/dashboard';
 import { DashboardApiService } from '../dashboard/dashboard-api.service';
 import { TodoApiService } from './todo-api.service';
 
+/** How to come by a to-do as it is by now. Nothing when it has gone. */
+export type LatestTodo = (shown: Todo) => Promise<Todo | undefined>;
+
 /** What the staff member means to do, and what is done. */
 @Component({
   selector: 'app-todo-box',
@@ -30,6 +33,7 @@ export class TodoBox {
 
   readonly todo = input.required<readonly Todo[]>();
   readonly todos_finished = input.required<readonly Todo[]>();
+  readonly latest = input.required<LatestTodo>();
   /** Ends with the answer that `changed` asks for. */
   readonly isLoading = model.required<boolean>();
   readonly changed = output();
@@ -40,7 +44,7 @@ export class TodoBox {
 
   protected async addEditTodo(todo?: Todo): Promise<void> {
     const editor = () => import('./create.page').then((m) => m.CreatePage);
-    if (!(await this.overlays.sheet<true>(editor, { todo }))) return;
+    if (!(await this.overlays.sheet<true>(editor, { todo: todo && this.latest()(todo) }))) return;
     this.isLoading.set(true);
     this.changed.emit();
   }
