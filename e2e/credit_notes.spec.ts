@@ -62,6 +62,9 @@ test('credit goes to an invoice, which shows it, and comes back', async ({ app, 
   await amount.fill('1');
   await amount.press('Enter');
   await expect(page.getByText(/Amount to Credit:.*1\.00/)).toBeVisible();
+  await amount.press('End');
+  await page.keyboard.type('-');
+  await expect(app.button('Apply')).toBeDisabled();
   // What can be credited is for the CRM to say.
   await amount.fill('-1');
   await app.button('Apply').click();

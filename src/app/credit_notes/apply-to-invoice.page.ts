@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TextPipe } from '../core/texts';
 import { answerTo, Overdue } from '../records/api/answers';
 import { endField } from '../records/fields/end-field';
+import { ReadableNumber } from '../records/fields/readable-number';
 import { isRefusal, rowsOf } from '../records/api/record-api.service';
 import { RecordHeader } from '../records/pieces/record-header';
 import { SaveButton } from '../records/editor/save-button';
@@ -15,7 +16,7 @@ import { type CreditableInvoice, CreditNoteApiService } from './credit-note-api.
 @Component({
   selector: 'app-apply-to-invoice',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonContent, ReactiveFormsModule, RecordHeader, SaveButton, TextPipe],
+  imports: [IonContent, ReactiveFormsModule, ReadableNumber, RecordHeader, SaveButton, TextPipe],
   templateUrl: './apply-to-invoice.page.html',
   styleUrls: ['../records/view/wide-table.css', './apply-to-invoice.page.css'],
 })

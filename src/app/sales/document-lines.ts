@@ -1,9 +1,10 @@
 import { computed, type Signal, signal } from '@angular/core';
-import { type FormControl, Validators } from '@angular/forms';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { type AbstractControl, FormControl, Validators } from '@angular/forms';
 import type { Observable } from 'rxjs';
 import { readNumber } from '../core/formats/numbers';
 import type { Id } from '../core/values';
-import { valuesIn } from '../records/fields/controls';
+import { tieTo, valuesIn } from '../records/fields/controls';
 import { editableLine, type Line, taxKey } from './line';
 import {
   type DiscountKind,
@@ -25,13 +26,15 @@ export interface StoredDocument {
 }
 
 /** What the figures need of an editor's form, whatever else it holds. */
-export interface SalesForm {
+export interface SalesForm extends Pick<
+  AbstractControl,
+  'addValidators' | 'markAsDirty' | 'updateValueAndValidity'
+> {
   controls: {
     discount_type: FormControl<DiscountType>;
     adjustment: FormControl<number | string | null>;
   };
   valueChanges: Observable<unknown>;
-  markAsDirty(): void;
   getRawValue(): { discount_type: DiscountType; adjustment: number | string | null };
 }
 
@@ -50,10 +53,12 @@ const hasSameFigures = (a: Line, b: Line): boolean =>
 /** The lines of a sales document in its editor, and the figures that follow from them at every key. */
 export class DocumentLines {
   readonly lines = signal<readonly Line[]>([]);
-  readonly discount = signal<unknown>(0);
+  /** Beside the form, since it is sent with the figures. */
+  readonly discountField = new FormControl<unknown>(0);
   readonly kind = signal<DiscountKind>('discount-type-percent');
   removed_items: Id[] = [];
 
+  private readonly discount = toSignal(this.discountField.valueChanges, { initialValue: 0 });
   private readonly written: Signal<{ discount_type: DiscountType; adjustment: unknown }>;
   /** A document shows the figures that it came with until somebody changes one. */
   private readonly stored = signal<StoredTotals | undefined>(undefined);
@@ -70,6 +75,7 @@ export class DocumentLines {
 
   constructor(private readonly form: SalesForm) {
     this.written = valuesIn(form);
+    tieTo(form, this.discountField);
   }
 
   /** A stored document, whose discount and adjustment stand in the form by now. */
@@ -100,7 +106,7 @@ export class DocumentLines {
   begin(document: StoredDocument): void {
     const percent = Number(document.discount_percent);
     const fixed = percent ? 0 : Number(document.discount_total);
-    this.discount.set(percent || fixed || 0);
+    this.discountField.setValue(percent || fixed || 0);
     this.kind.set(fixed ? 'discount-type-fixed' : 'discount-type-percent');
     this.lines.set((document.items ?? []).map(editableLine));
     this.recalculate();
@@ -130,7 +136,7 @@ export class DocumentLines {
 
   /** While it is typed the total follows; what is wrong with it shows when the field is left. */
   typeDiscount(value: unknown): void {
-    this.discount.set(value);
+    this.discountField.setValue(value);
     this.form.markAsDirty();
   }
 

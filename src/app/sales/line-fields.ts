@@ -1,9 +1,10 @@
-import { ChangeDetectionStrategy, Component, computed, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { ControlContainer, FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { TextKey } from '../core/texts';
 import { ChoiceField } from '../records/fields/choice-field';
 import type { Choice } from '../records/fields/choice';
+import { tieTo } from '../records/fields/controls';
 import { TextField } from '../records/fields/text-field';
 import { type Line, type LineTax, taxKey } from './line';
 
@@ -55,6 +56,8 @@ const QUANTITY_LABELS: Record<QuantityKind, TextKey> = {
   `,
 })
 export class LineFields {
+  private readonly document = inject(ControlContainer);
+
   readonly line = input.required<Line>();
   readonly taxes = input.required<readonly LineTax[]>();
   readonly quantity = input<QuantityKind>('1');
@@ -62,7 +65,7 @@ export class LineFields {
   readonly hasUnit = input(true);
   readonly changed = output<Line>();
 
-  protected readonly form = new FormGroup({
+  readonly form = new FormGroup({
     description: new FormControl('', { nonNullable: true }),
     long_description: new FormControl('', { nonNullable: true }),
     qty: new FormControl<Line['qty']>(1),
@@ -92,6 +95,7 @@ export class LineFields {
   ngOnInit(): void {
     // Silent: a document's figures stay as they came until somebody changes a line.
     this.show(this.line(), { emitEvent: false });
+    tieTo(this.document.control!, this.form);
   }
 
   show(line: Line, options?: { emitEvent: boolean }): void {

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TextPipe } from '../core/texts';
 import { ChoiceField } from '../records/fields/choice-field';
-import { endsField } from '../records/fields/end-field';
+import { endsField, leaveField } from '../records/fields/end-field';
 import type { Catalogue } from './catalogue';
 import type { DocumentLines } from './document-lines';
 import { emptyLine, type Line, type LineTax } from './line';
@@ -90,6 +90,8 @@ export class LinesEditor {
 
   protected add(): void {
     if (!this.entry().description) return;
+    // Once it is left, the field shows that it is wrong.
+    if (this.fields().form.invalid) return leaveField();
     this.document().add(this.entry());
     this.picker.reset();
     this.show(emptyLine());

@@ -1,9 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import type { CurrencyFormat } from '../core/formats/numbers';
 import { CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe, Texts } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
+import { ReadableNumber } from '../records/fields/readable-number';
 import { TextField } from '../records/fields/text-field';
 import { Menus } from '../records/menus';
 import type { DocumentLines, SalesForm } from './document-lines';
@@ -13,7 +15,7 @@ import type { DiscountKind } from './totals';
 @Component({
   selector: 'app-totals-card',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [CurrencyPipe, IonInput, TextField, TextPipe],
+  imports: [CurrencyPipe, IonInput, ReactiveFormsModule, ReadableNumber, TextField, TextPipe],
   template: `
     @let totals = document().totals();
     <dl class="card">
@@ -31,7 +33,7 @@ import type { DiscountKind } from './totals';
             inputmode="decimal"
             labelPlacement="floating"
             [label]="'invoice_discount' | text"
-            [value]="$any(document().discount())"
+            [formControl]="document().discountField"
             (ionInput)="document().typeDiscount($event.detail.value)"
             (ionChange)="addDiscount($event.detail.value)"
           >

@@ -38,8 +38,9 @@ export class EditorTabs {
   );
   protected readonly shown = computed(() => {
     this.changes();
-    const [tabs, { controls }] = [this.tabs(), this.form()];
+    const [tabs, { controls, errors }] = [this.tabs(), this.form()];
     const wrong = Object.keys(controls).filter((name) => controls[name]!.invalid);
+    if (errors) wrong.push(...Object.keys(errors));
     const places = wrong.map(
       (name) => tabs.find(({ fields }) => fields?.includes(name)) ?? tabs[0],
     );

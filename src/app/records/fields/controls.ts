@@ -1,6 +1,13 @@
 import { computed, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
+import {
+  type AbstractControl,
+  FormControl,
+  FormGroup,
+  type ValidatorFn,
+  Validators,
+} from '@angular/forms';
+import { distinctUntilChanged } from 'rxjs';
 import type { Id } from '../../core/values';
 
 /** The controls that most editors' forms are made of. What is empty in them is the empty text. */
@@ -25,6 +32,15 @@ export const customFieldsOf = <K extends string>(fieldto: K) =>
 /** For a whole form: nothing is written in a currency that isn't known yet. A locked field by itself counts for nothing. */
 export const knowsCurrency: ValidatorFn = (form) =>
   form.get('currency')?.value ? null : { currency: true };
+
+/** While something is wrong that stands beside a form and is saved with it, so is the form. */
+export function tieTo(
+  form: Pick<AbstractControl, 'addValidators' | 'updateValueAndValidity'>,
+  part: AbstractControl,
+): void {
+  form.addValidators(() => (part.invalid ? { beside: true } : null));
+  part.statusChanges.pipe(distinctUntilChanged()).subscribe(() => form.updateValueAndValidity());
+}
 
 /** All that stands in a form, locked fields too, for templates to follow: `form.value` goes stale in them. */
 export function valuesIn<V>(

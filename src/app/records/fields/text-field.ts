@@ -7,12 +7,22 @@ import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { TextPipe } from '../../core/texts';
 import { Field, field, formAround } from './field';
 import { FieldLabel } from './field-label';
+import { ReadableNumber } from './readable-number';
 
 /** A line of text, a number, a password with its eye, or an area of four lines. */
 @Component({
   selector: 'app-text-field',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [FieldLabel, IonButton, IonIcon, IonInput, IonTextarea, ReactiveFormsModule, TextPipe],
+  imports: [
+    FieldLabel,
+    IonButton,
+    IonIcon,
+    IonInput,
+    IonTextarea,
+    ReactiveFormsModule,
+    ReadableNumber,
+    TextPipe,
+  ],
   hostDirectives: [field],
   viewProviders: formAround,
   template: `
