@@ -76,7 +76,7 @@ export class DashboardPage {
   private isAsking = false;
   /** When the to-dos on the screen were read. */
   private readAt = 0;
-  private readonly overdue = new Overdue(() => this.getDashboard());
+  private readonly overdue = new Overdue(() => this.getDashboard(), true);
 
   constructor() {
     this.questions
