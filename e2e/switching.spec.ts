@@ -270,8 +270,58 @@ test.describe('a tapped notification', () => {
     await page.getByLabel('Description').first().fill('Aftercare');
     await phone.tapNotification(notice(crm, 'invoice_items/list'));
     await app.isAt('Items');
+    await app.chooseBehind(app.row('').first(), 'Edit');
+    await app.isAt('Edit Item');
+    await app.onTop(app.button('Update')).click();
+    await app.isAt('Items');
     await phone.goBack();
+    await app.isAt('New Item');
     await expect(page.getByLabel('Description').first()).toHaveValue('Aftercare');
+  });
+
+  test('leads back to what somebody was writing, whatever they did with its record', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    const { id, clientid } = (await crm.rows('leads')).find(({ clientid }) => clientid)!;
+    const tapped = notice(crm, `#leadid=${id}`);
+    await app.remember(crm, maren);
+    await app.start('/admin/customers/list');
+    await app.row('').first().waitFor();
+    await goOn(page, `/admin/customers/view/${clientid}`);
+    await app.button('Edit Customer').click();
+    await app.isAt(`Edit Customer # ${clientid}`);
+    await page.getByLabel('Company').fill('Written meanwhile');
+    await phone.tapNotification(tapped);
+
+    // The customer's own page lies beneath their editor.
+    await app.button('View Customer').click();
+    await app.button('Edit Customer').waitFor();
+    await app.onTop(app.button('Back')).click();
+    await app.button('Edit Lead').click();
+    await app.button('Update').click();
+    await app.isAt('View Lead');
+
+    // The same with a look at something else before it is saved.
+    await app.button('Edit Lead').click();
+    await app.isAt('Edit Lead');
+    await phone.tapNotification(notice(crm, 'staffs/view/2'));
+    await app.isAt('View staff # 2');
+    await app.button('Back').click();
+    await app.isAt('Edit Lead');
+    await app.button('Update').click();
+    await app.isAt('View Lead');
+
+    await app.button('Back').click();
+    await app.isAt(`Edit Customer # ${clientid}`);
+    await expect(page.getByLabel('Company')).toHaveValue('Written meanwhile');
+    await app.button('Back').click();
+    await phone.tapNotification(tapped);
+    await app.isAt('View Lead');
+    await app.button('Back').click();
+    await app.isAt('Leads');
   });
 
   test('opens its record anew, above what is open', async ({ app, page, crm, phone }) => {

@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject, input } from '@angular/core';
 import { FormControl, FormGroup, FormRecord, ReactiveFormsModule } from '@angular/forms';
-import { NavController } from '@ionic/angular/nav-controller';
 import { map } from 'rxjs';
 import { CommonApiService } from '../core/common-api.service';
 import { TextPipe, Texts } from '../core/texts';
@@ -44,7 +43,6 @@ const itemForm = () =>
 })
 export class CreatePage {
   private readonly api = inject(ItemApiService);
-  private readonly navigation = inject(NavController);
   private readonly texts = inject(Texts);
 
   readonly id = input<string>();
@@ -77,7 +75,7 @@ export class CreatePage {
       const written = this.form.getRawValue();
       return { ...omit(written, 'rates'), ...written.rates };
     },
-    leave: () => this.navigation.navigateRoot('/admin/invoice_items'),
+    leave: (): unknown => this.editing.screens.close(),
   });
 
   private readonly currencies = inject(CurrencyApiService).getCurrenciesData();

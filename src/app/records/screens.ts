@@ -6,7 +6,7 @@ import { AuthenticationService } from '../core/authentication.service';
 import { sendAppEvent } from '../core/events';
 import type { Id } from '../core/values';
 import type { Kind } from './kind';
-import { Overlays } from './overlays';
+import { Overlays, UNSAVED } from './overlays';
 
 /**
  * The ways between the screens of a kind. Each screen is a page with an address, or lies over another one;
@@ -21,6 +21,8 @@ export class Screens<T extends object> {
   readonly isOver = !!this.frame;
   private readonly place = inject(DestroyRef);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  /** Where somebody was as they opened this page. */
+  private readonly origin = String(this.router.lastSuccessfulNavigation()?.finalUrl);
 
   /** A component that learns its kind from its inputs gives a function. */
   constructor(private readonly source: Kind<T> | (() => Kind<T>)) {}
@@ -41,6 +43,12 @@ export class Screens<T extends object> {
     return uppermost === this.frame ? undefined : uppermost;
   }
 
+  /** Whether somebody is writing in another page. */
+  private get isWrittenBeneath(): boolean {
+    const written = [...document.querySelectorAll(`ion-router-outlet ${UNSAVED}`)];
+    return written.some((place) => !this.element.contains(place));
+  }
+
   /** Settles when somebody looks at this screen, now or once they are back. */
   async inSight(): Promise<void> {
     while (this.isLeft && !this.place.destroyed) {
@@ -52,7 +60,8 @@ export class Screens<T extends object> {
   /** A record that is handed over shows at once. Inside another record it opens over that. */
   async open(id: Id, record?: T, isOver = this.isOver, queryParams?: Params): Promise<void> {
     if (this.isLeft) return;
-    if (isOver) await this.overlays.over(this.kind.view!, { id, record });
+    // The record's own page may lie beneath what somebody is writing, and going there would close that.
+    if (isOver || this.isWrittenBeneath) await this.overlays.over(this.kind.view!, { id, record });
     else await this.go(`view/${id}`, { state: record, queryParams });
   }
 
@@ -71,7 +80,16 @@ export class Screens<T extends object> {
   async close(result = false): Promise<void> {
     if (this.frame) return void (await this.frame.dismiss(result, result ? 'data' : 'dismiss'));
     await this.inSight();
-    if (!this.isLeft) await this.navigation.navigateBack(`${this.kind.address}/list`);
+    if (!this.isLeft) await this.leaveFor(`${this.kind.address}/list`);
+  }
+
+  /**
+   * The way back from a page. It closes whatever lies between, or every page if the one it leads to isn't open. So
+   * whoever has come here from what they are writing, as by a notification, goes back step by step.
+   */
+  async leaveFor(address: string): Promise<void> {
+    if (this.isWrittenBeneath && (await this.navigation.pop())) return;
+    await this.navigation.navigateBack(address);
   }
 
   /** An editor leads back to the screen before it, whatever that is. */
@@ -98,12 +116,14 @@ export class Screens<T extends object> {
       if (isOpen) await this.overlays.over(this.kind.view!, { id });
       return;
     }
-    const way = `view/${id}`;
+    if (this.isLeft) return;
+    const record = `${this.kind.address}/view/${id}`;
+    // One that was opened by a notification has an address of its own.
+    const address = this.origin.split(/[;?]/)[0] === record ? this.origin : record;
     const former = this.router.lastSuccessfulNavigation()?.previousNavigation?.finalUrl;
-    const isBehind = String(former).split('?')[0] === `${this.kind.address}/${way}`;
     // Whoever came from the record goes back to it. Twice in a row, it would take two steps to leave it.
-    if (isBehind && !this.isLeft) this.navigation.back();
-    else await this.go(way, { replaceUrl: true });
+    if (String(former) === address) this.navigation.back();
+    else await this.navigation.navigateForward(address, { replaceUrl: true });
   }
 
   /**

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { NavController } from '@ionic/angular/nav-controller';
 import { CapitalizeFirstLetterPipe, CurrencyPipe } from '../core/formats/pipes';
 import { TextPipe } from '../core/texts';
 import { TavToastService } from '../core/toast.service';
@@ -63,7 +62,6 @@ export class ViewPage {
   readonly page = input<string>();
 
   protected readonly screens = new Screens(STAFF);
-  private readonly navigation = inject(NavController);
   protected readonly staff = new OpenedRecord(STAFF, this.api, this);
   private readonly currencies = inject(CurrencyApiService).getCurrenciesData();
   /** Hours are rated in the company's own. Until that is known, the amount stands alone. */
@@ -96,9 +94,7 @@ export class ViewPage {
   protected readonly back = () =>
     this.screens.isOver
       ? this.screens.close()
-      : this.navigation.navigateBack(
-          this.page() === 'staff' ? '/admin/staffs/list' : '/admin/dashboard',
-        );
+      : this.screens.leaveFor(this.page() === 'staff' ? '/admin/staffs/list' : '/admin/dashboard');
 
   protected async takePhoto(): Promise<void> {
     let photo: string | undefined;
