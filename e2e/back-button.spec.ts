@@ -115,3 +115,35 @@ test('a menu that is closed while it rises opens again', async ({ app, page, crm
   await app.button('More').click();
   await expect(menu).toBeVisible();
 });
+
+test('the swipe back leaves nothing that somebody is writing, nor brings the menu over it', async ({
+  app,
+  page,
+  crm,
+}) => {
+  await app.showTransitions();
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Items');
+  await app.button('New Item').click();
+  await app.isAt('New Item');
+  await app.swipeBack();
+  await app.isAt('Items');
+
+  await app.button('New Item').click();
+  await app.isAt('New Item');
+  const description = page.getByLabel('Description').first();
+  await description.fill('Aftercare');
+  await app.swipeBack();
+  // What a swipe has begun is through before the screen can be pulled again.
+  await app.swipeBack();
+  await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
+  await app.isAt('New Item');
+  await expect(description).toHaveValue('Aftercare');
+
+  // Settings are saved as they change.
+  await app.start('/settings/list');
+  await page.getByText('Notification settings').click();
+  await page.getByRole('switch').first().click();
+  await app.swipeBack();
+  await expect(page).toHaveURL('/settings/list');
+});

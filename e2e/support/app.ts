@@ -172,6 +172,12 @@ export class App {
     await expect(this.page.getByRole('searchbox')).toBeHidden();
   }
 
+  /** Pulls the screen aside from its edge, where text fields have begun already. */
+  async swipeBack(): Promise<void> {
+    await isWithinReach(this.onTop(this.page.locator('ion-content')));
+    await this.drag({ x: 35, y: 300 }, { x: 250, y: 0 });
+  }
+
   /** Chooses in a field with a few options. */
   async choose(field: string, option: string): Promise<void> {
     await this.page.locator('ion-select').filter({ hasText: field }).click();

@@ -39,6 +39,7 @@ const listBehind = (address: string): string => {
 const PATIENCE = 5000;
 
 const WRITTEN = `:is(ion-modal, .ion-page:not(.ion-page-hidden)) ${UNSAVED}`;
+const WRITTEN_IN_SIGHT = `ion-router-outlet > :not(.ion-page-hidden) ${UNSAVED}`;
 
 const isWrittenIn = (sheet: Element): boolean =>
   sheet.matches('ion-modal') && !!sheet.querySelector(UNSAVED);
@@ -85,6 +86,15 @@ export class OpenScreens {
 
   watch(outlet: IonRouterOutlet): void {
     this.outlet = outlet;
+    document.addEventListener('pointerdown', () => this.guardWriting(outlet), { capture: true });
+  }
+
+  /** A finger that marks a text begins where others swipe back, or pull the menu in. */
+  private guardWriting(outlet: IonRouterOutlet): void {
+    const mayLeave = !document.querySelector(WRITTEN_IN_SIGHT);
+    outlet.swipeGesture = mayLeave;
+    const menu = document.querySelector('ion-menu');
+    if (menu) menu.swipeGesture = mayLeave;
   }
 
   /**

@@ -90,6 +90,8 @@ export class NotificationPage {
   private async updateSetting(): Promise<void> {
     if (!this.isRead) await this.getNotifications();
     if (!this.isRead) return;
+    // Whoever leaves now loses nothing.
+    this.formGroup.markAsPristine();
     try {
       const update = this.api.update('notification', this.device_id, this.formGroup.getRawValue());
       const answer = await firstValueFrom(update);
