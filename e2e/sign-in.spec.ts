@@ -128,6 +128,54 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await expect(app.row('Aftercare')).toContainText('$480.00');
   });
 
+  test('lies beneath what a notification speaks of that they have tapped meanwhile', async ({
+    app,
+    page,
+    crm,
+    phone,
+  }) => {
+    const { expenseid } = (await crm.rows('expenses'))[0]!;
+    const action_url = `expenses/view/${expenseid}`;
+    const push = { domain: crm.address, identifier: crm.name, action_url };
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Items');
+    await app.button('New Item').click();
+    await page.getByLabel('Description').first().fill('Aftercare');
+    await page.getByLabel('Rate - USD').fill('480');
+    const save = app.button('Save');
+    const showsRecordOverIt = async () => {
+      await app.signIn(maren);
+      await app.isAt('View Expense');
+      await app.button('Back').click();
+      await app.isAt('New Item');
+    };
+
+    await crm.expire(maren);
+    await save.click();
+    await app.isAtSignIn();
+    await phone.tapNotification(push);
+    await showsRecordOverIt();
+
+    // In the moment before the sign-in screen comes.
+    const refusal = await crm.hold('v1/items', { method: 'POST', status: 401 });
+    await save.click();
+    await refusal.arrived;
+    const refused = page.waitForResponse('**/v1/items');
+    await refusal.release();
+    await refused;
+    await phone.tapNotification(push);
+    await showsRecordOverIt();
+
+    // It may be the record that finds the sign-in expired.
+    const reading = await crm.hold(`expenses/${expenseid}`, { status: 401 });
+    await phone.tapNotification(push);
+    await app.isAt('View Expense');
+    await reading.release();
+    await showsRecordOverIt();
+    await save.click();
+    await expect(app.row('Aftercare')).toContainText('$480.00');
+  });
+
   test('can be saved, though nothing that it takes had come yet', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
     await app.chooseInMenu('Invoices');
@@ -197,15 +245,22 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await expect(app.writing).toHaveText('The key is under the pot.');
   });
 
-  test('also in a sheet, but not for anybody else', async ({ app, page, crm }) => {
+  test('also in a sheet, but not for anybody else', async ({ app, page, crm, phone }) => {
     await app.startAs(maren, crm);
     await app.button('ADD').click();
     await page.getByLabel('Description').fill('Call the tax office');
     await crm.expire(maren);
     await app.button('Save').click();
+    await app.isAtSignIn();
+    const action_url = 'expenses/view/3';
+    await phone.tapNotification({ domain: crm.address, identifier: crm.name, action_url });
     await app.signIn(tobias);
     await app.isAtDashboardOf(tobias);
     await expect(page.getByRole('dialog')).toHaveCount(0);
+    // Nor does anybody else see what was tapped.
+    await app.chooseInMenu('Items');
+    await app.isAt('Items');
+    expect(await crm.requests('expenses/3')).toEqual([]);
   });
 
   test('is given up by whoever goes elsewhere', async ({ app, page, crm }) => {

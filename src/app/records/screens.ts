@@ -22,7 +22,7 @@ export class Screens<T extends object> {
   private readonly place = inject(DestroyRef);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   /** Where somebody was as they opened this page. */
-  private readonly origin = String(this.router.lastSuccessfulNavigation()?.finalUrl);
+  private readonly origin = this.router.lastSuccessfulNavigation()?.finalUrl;
 
   /** A component that learns its kind from its inputs gives a function. */
   constructor(private readonly source: Kind<T> | (() => Kind<T>)) {}
@@ -119,7 +119,8 @@ export class Screens<T extends object> {
     if (this.isLeft) return;
     const record = `${this.kind.address}/view/${id}`;
     // One that was opened by a notification has an address of its own.
-    const address = this.origin.split(/[;?]/)[0] === record ? this.origin : record;
+    const origin = String(this.origin);
+    const address = origin.split(/[;?]/)[0] === record ? origin : record;
     const former = this.router.lastSuccessfulNavigation()?.previousNavigation?.finalUrl;
     // Whoever came from the record goes back to it. Twice in a row, it would take two steps to leave it.
     if (String(former) === address) this.navigation.back();

@@ -58,10 +58,7 @@ export class FcmService {
       token: (token) => void this.registerDevice(token),
       failed: (error) => console.error('No push registration', error),
       received: () => console.info('A push notification arrived'),
-      tapped: (payload) => {
-        const follow = () => this.follow((payload ?? {}) as PushPayload);
-        this.following = this.following.then(follow).catch(console.warn);
-      },
+      tapped: (payload) => this.tapped((payload ?? {}) as PushPayload),
     });
   }
 
@@ -92,8 +89,14 @@ export class FcmService {
     await answerTo(this.notifications.storeDevice({ token, device_id, additional_data }));
   }
 
+  private tapped(payload: PushPayload): void {
+    const follow = () => this.follow(payload);
+    this.following = this.following.then(follow).catch(console.warn);
+  }
+
   /** One that speaks of an unknown installation, or of a screen that the app lacks, leads nowhere. */
-  private async follow({ action_url, domain, identifier }: PushPayload): Promise<void> {
+  private async follow(payload: PushPayload): Promise<void> {
+    const { action_url, domain, identifier } = payload;
     await Promise.all([this.phone.ready(), this.session.ready]);
     const address = rewriteCrmLink(action_url ?? '');
     const known = action_url && (await screenAt(address));
@@ -102,6 +105,9 @@ export class FcmService {
       const sender = await this.findSender(domain, identifier);
       if (!sender || !(await this.session.switchAccount(sender))) return;
     }
+    // It waits for whoever signs in over what they were writing. Nothing else does: they may go elsewhere instead.
+    const { renewal } = this.screens;
+    if (renewal) return void renewal.then((isBack) => isBack !== false && this.tapped(payload));
     const hasRoom = await this.screens.makeRoom();
     if (action_url.includes('#taskid=')) sendAppEvent('admin:task_updated');
     if (hasRoom) return this.navigateTo(address);

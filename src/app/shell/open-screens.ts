@@ -38,7 +38,6 @@ const listBehind = (address: string): string => {
 /** How long whoever goes on to another installation waits for what they have just saved. */
 const PATIENCE = 5000;
 
-const WRITTEN = `:is(ion-modal, .ion-page:not(.ion-page-hidden)) ${UNSAVED}`;
 const WRITTEN_IN_SIGHT = `ion-router-outlet > :not(.ion-page-hidden) ${UNSAVED}`;
 
 const isWrittenIn = (sheet: Element): boolean =>
@@ -70,8 +69,12 @@ export class OpenScreens {
   private readonly toasts = inject(TavToastService);
   private readonly texts = inject(Texts);
   private outlet?: IonRouterOutlet;
-  private isRenewing = false;
   private leaving?: Promise<void>;
+  /**
+   * There while somebody whose sign-in has expired is asked to sign in over what they were writing. Tells whether they
+   * did; nothing when there was nothing to do that over.
+   */
+  renewal?: Promise<boolean | undefined>;
 
   constructor() {
     this.session.leave = () => (this.leaving ??= this.leaveInstallation());
@@ -79,7 +82,7 @@ export class OpenScreens {
     this.router.events
       .pipe(filter((event) => event instanceof NavigationEnd))
       .subscribe(({ urlAfterRedirects }) => {
-        const isLeft = urlAfterRedirects === '/login' || this.isRenewing;
+        const isLeft = urlAfterRedirects === '/login' || !!this.renewal;
         if (isLeft) void this.closeSheets();
       });
   }
@@ -110,7 +113,7 @@ export class OpenScreens {
 
   /** In any screen that is open, also beneath others. */
   isAnythingWritten(): boolean {
-    return !!document.querySelector(`ion-router-outlet ${UNSAVED}`);
+    return !!document.querySelector(`:is(ion-modal, ion-router-outlet) ${UNSAVED}`);
   }
 
   /** Notices about a CRM's module go with that CRM; only the ones about the app itself stay. */
@@ -123,22 +126,30 @@ export class OpenScreens {
    * when there is nothing to wait for, or nobody came.
    */
   private async renewSignIn(): Promise<boolean> {
+    // Whatever else is asked for meanwhile is refused as well.
+    if (this.renewal) return true;
+    const renewal = (this.renewal = this.signInOver().catch(() => false));
+    const isBack = await renewal;
+    // Another installation has taken over instead.
+    if (this.renewal !== renewal) return true;
+    this.renewal = undefined;
+    if (isBack === undefined) return false;
+    // Somebody else is at work, or whoever it was has gone elsewhere from there.
+    return !!this.session.isAuthenticated.value || !this.router.url.startsWith('/admin/');
+  }
+
+  private async signInOver(): Promise<boolean | undefined> {
     // The screen whose request was refused has yet to show what it keeps, or to come in over what is being written.
     do await painted();
-    while (this.overlays.isOpening);
-    // Whatever else is asked for meanwhile is refused as well.
-    if (this.isRenewing) return true;
-    const [{ url }, writer] = [this.router, this.session.auth?.data.staffid];
-    if (!url.startsWith('/admin/') || !document.querySelector(WRITTEN)) return false;
-    this.isRenewing = true;
+    while (this.overlays.isOpening || this.router.currentNavigation());
+    if (!this.router.url.startsWith('/admin/') || !this.isAnythingWritten()) return undefined;
+    const writer = this.session.auth?.data.staffid;
     const screen = () => import('../connect/login.page').then((m) => m.LoginPage);
-    const hasSignedIn = await this.overlays.full(screen);
-    this.isRenewing = false;
-    if (!hasSignedIn) return this.router.url !== url;
+    if (!(await this.overlays.full(screen))) return false;
     if (sameId(this.session.auth?.data.staffid, writer)) return true;
     await this.closeSheets();
     await this.navigation.navigateRoot('/admin/dashboard');
-    return true;
+    return false;
   }
 
   private async leaveInstallation(): Promise<void> {
@@ -158,6 +169,7 @@ export class OpenScreens {
   private async closeRecords(): Promise<void> {
     // What is saved as its field is left still reaches its own installation.
     leaveField();
+    this.renewal = undefined;
     await this.closeSheets();
     const stack: Stack = this.outlet!['stackCtrl'];
     // A record may just be taking the place of the editor that has saved it.
