@@ -156,14 +156,25 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     await phone.tapNotification(push);
     await showsRecordOverIt();
 
-    // In the moment before the sign-in screen comes.
+    // On a slow phone, the sign-in screen takes a moment to come.
     const refusal = await crm.hold('v1/items', { method: 'POST', status: 401 });
     await save.click();
     await refusal.arrived;
-    const refused = page.waitForResponse('**/v1/items');
+    const draw = await page.evaluateHandle(() => {
+      const { requestAnimationFrame } = window;
+      const frames: FrameRequestCallback[] = [];
+      window.requestAnimationFrame = (frame) => frames.push(frame);
+      return () => {
+        window.requestAnimationFrame = requestAnimationFrame;
+        frames.forEach((frame) => requestAnimationFrame(frame));
+      };
+    });
+    const isHeard = () => page.evaluate(() => fetch('/assets/app-icon.svg').then(() => undefined));
     await refusal.release();
-    await refused;
+    await isHeard();
     await phone.tapNotification(push);
+    await isHeard();
+    await draw.evaluate((goOn) => goOn());
     await showsRecordOverIt();
 
     // It may be the record that finds the sign-in expired.
