@@ -155,7 +155,7 @@ export class OpenScreens {
   private async leaveInstallation(): Promise<void> {
     this.session.isLeaving = true;
     try {
-      // An editor may read its record before it saves, and only here is anybody told what comes of that.
+      // An editor may read its record first, and couldn't send it later. Nor would anybody hear of a refusal.
       const isSaved = await Promise.race([saved(), later(PATIENCE).then(() => false)]);
       if (!isSaved) this.toasts.show(this.texts.of('request_failed_unanswered'), 'danger');
       await this.closeRecords();

@@ -2,7 +2,7 @@ import { ElementRef, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of, Subject } from 'rxjs';
+import { type Observable, of, Subject, throwError } from 'rxjs';
 import { requestProviders } from '../../../testing/requests';
 import { SettingsHelper } from '../../core/settings-helper';
 import { TavToastService } from '../../core/toast.service';
@@ -84,39 +84,59 @@ it('keeps what is written, though the network has changed while the record was o
   expect(form.value).toEqual({ name: 'written' });
 });
 
+const STORED = { id: 7, name: 'stored', discount_percent: '10.00', customfields: [] };
+
+/** An editor in which the record stands. One for documents reads it once more before each save. */
+async function edit(isDocument: boolean) {
+  workWith(async () => true);
+  const get = vi.fn(() => of<Task>(STORED));
+  const update = vi.fn((): Observable<object> => of({}));
+  const options = {
+    kind: KIND,
+    api: { get, store: update, update },
+    form: new FormGroup({ name: new FormControl('') }),
+    id: signal(7),
+    valuesOf: ({ name }: Task) => ({ name }),
+    replaces: isDocument ? () => undefined : undefined,
+  };
+  const editing = TestBed.runInInjectionContext(() => new Editing(options));
+  TestBed.tick();
+  await vi.waitUntil(() => editing.isReady());
+  return { editing, get, update };
+}
+
 it.each([
   ['a field', { name: 'theirs' }],
   ["a document's discount", { discount_percent: '50.00' }],
   ['the currency alone', { currency: '2' }],
   ['a custom field', { customfields: [{ label: 'Room', value: '12' }] }],
-  ['a field since a save was refused', { name: 'theirs' }, { status: false }],
+])('replaces what a colleague has changed in %s only when asked twice', async (_, change) => {
+  const { editing, get, update } = await edit(true);
+  get.mockReturnValue(of({ ...STORED, ...change }));
+  await editing.save();
+  expect(update).not.toHaveBeenCalled();
+  await editing.save();
+  expect(update).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  ['was refused', of({ status: false }), 'before'],
+  ['got lost', throwError(() => 'No answer'), 'after'],
 ])(
-  'replaces what a colleague has changed in %s only when asked twice',
-  async (_: string, change: object, refusal?: object) => {
-    workWith(async () => true);
-    const stored = { id: 7, name: 'stored', discount_percent: '10.00', customfields: [] };
-    const get = vi.fn(() => of<Task>(stored));
-    const update = vi.fn(() => of({}));
-    const options = {
-      kind: KIND,
-      api: { get, store: update, update },
-      form: new FormGroup({ name: new FormControl('') }),
-      id: signal(7),
-      valuesOf: ({ name }: Task) => ({ name }),
-      replaces: () => undefined,
-    };
-    const editing = TestBed.runInInjectionContext(() => new Editing(options));
-    TestBed.tick();
-    await vi.waitUntil(() => editing.isReady());
-    if (refusal) {
-      update.mockReturnValueOnce(of(refusal));
-      await editing.save();
-      update.mockClear();
-    }
-    get.mockReturnValue(of({ ...stored, ...change }));
+  'asks before it replaces what a colleague has changed, also when a save %s',
+  async (_, failure, time) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { editing, get, update } = await edit(false);
+    const change = () => get.mockReturnValue(of({ ...STORED, name: 'theirs' }));
+    update.mockReturnValueOnce(failure);
+    if (time === 'before') change();
     await editing.save();
-    expect(update).not.toHaveBeenCalled();
+    if (time === 'after') change();
+    vi.setSystemTime(Date.now() + 60_000);
     await editing.save();
     expect(update).toHaveBeenCalledTimes(1);
+    await editing.save();
+    expect(update).toHaveBeenCalledTimes(2);
   },
 );
