@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Subject } from 'rxjs';
 import { requestProviders } from '../../../testing/requests';
+import { SharedService } from '../../core/events';
 import { PAUSE, readTimes } from '../api/answers';
 import type { Kind } from '../kind';
 import { OpenedRecord } from './opened-record';
@@ -19,8 +20,8 @@ const settle = () => new Promise((done) => setTimeout(done));
 const readings: Subject<Task>[] = [];
 
 /** A row that comes along was read just now. */
-function open(record?: Task): OpenedRecord<Task> {
-  if (record) readTimes.set(record, Date.now());
+function open(record?: Task, readAt = Date.now()): OpenedRecord<Task> {
+  if (record) readTimes.set(record, readAt);
   TestBed.configureTestingModule({
     providers: [
       ...requestProviders,
@@ -82,6 +83,20 @@ it('is asked for once when the server says that it is gone', async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   expect(readings).toHaveLength(1);
   expect(task.isMissing()).toBe(true);
+});
+
+it.each([
+  ['a row that was read anew', 0, []],
+  ['what was read because somebody had changed it', Date.now(), ['admin:missed_task']],
+])('tells lists no old state of %s once it is left', async (_, readAt, told) => {
+  const task = open({ id: '7', status: 'open' }, readAt);
+  const events: string[] = [];
+  TestBed.inject(SharedService).eventObservable$.subscribe(({ event }) => events.push(event));
+  if (readAt) void task.readSaved();
+  TestBed.resetTestingModule();
+  readings[0]!.next({ id: '7', status: 'open' });
+  await settle();
+  expect(events).toEqual(told);
 });
 
 it('counts as read when its latest state has come, and not with an older one', async () => {

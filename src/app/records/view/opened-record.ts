@@ -210,12 +210,15 @@ export class OpenedRecord<T extends object> {
     }
   }
 
-  /** Reads it without a veil, while others can be worked on. A reading that a newer one overtakes ends with that. */
-  read(): Promise<boolean> {
-    return (this.reading = this.readOnce());
+  /**
+   * Reads it without a veil, while others can be worked on. A reading that a newer one overtakes ends with that. What
+   * is shown meanwhile may be a row, `isListed` as it is.
+   */
+  read(isListed = false): Promise<boolean> {
+    return (this.reading = this.readOnce(isListed));
   }
 
-  private async readOnce(): Promise<boolean> {
+  private async readOnce(isListed: boolean): Promise<boolean> {
     const turn = ++this.turn;
     const record = await this.answerTo(unlessGone(this.api.get(this.id())));
     if (turn !== this.turn) return this.reading!;
@@ -223,9 +226,9 @@ export class OpenedRecord<T extends object> {
     this.hasFailed.set(!record);
     if (record === null) this.record.set(undefined);
     this.readAt = record ? Date.now() : 0;
-    // Whoever has left it meanwhile may have changed it since: then lists look for themselves.
     if (record && !this.place.destroyed) this.take(record);
-    else this.shared.tellOfMissing(this.kind.name, this.id());
+    // Whoever has left it meanwhile may have changed it since: then lists look for themselves, or keep their row.
+    else if (!record || !isListed) this.shared.tellOfMissing(this.kind.name, this.id());
     return !!record;
   }
 
@@ -245,7 +248,7 @@ export class OpenedRecord<T extends object> {
 
   /** Colleagues may have changed it since its list was read, or deleted it. */
   private async lookAgain(): Promise<void> {
-    await tryAgain(() => this.read());
+    await tryAgain(() => this.read(true));
     if (this.record() || this.screens.isLeft) return;
     this.requests.tell({ message: this.texts.of('request_failed_not_found') });
   }
