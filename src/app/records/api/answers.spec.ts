@@ -92,6 +92,18 @@ it('repeats a reading that fails to bring what was just saved', async () => {
   expect(read).toHaveBeenCalledTimes(5);
 });
 
+it('asks until there is an answer for all that there is to show', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  isConnected = true;
+  const overdue = begin();
+  overdue.awaitSaved(true);
+  read.mockImplementation(() => overdue.note(read.mock.calls.length < 9 ? undefined : []));
+  await overdue.note(undefined);
+  await vi.runAllTimersAsync();
+  expect(read).toHaveBeenCalledTimes(9);
+});
+
 it('says once that what was saved could not be read, however often it is tried', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

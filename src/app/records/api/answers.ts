@@ -37,8 +37,10 @@ const LATE = 60_000;
 
 /** Before the first of further tries. */
 export const PAUSE = 3_000;
-/** Before each of the others. An hour is the most: to a browser, more than 24 days are no time at all. */
-export const longer = (pause: number) => Math.min(2 * pause, 3_600_000);
+/** The most between two tries: to a browser, more than 24 days are no time at all. */
+const HOUR = 3_600_000;
+/** Before each of the others. */
+export const longer = (pause: number) => Math.min(2 * pause, HOUR);
 const TRIES = 4;
 
 /** Asks again for what nobody else would tell of. */
@@ -52,6 +54,8 @@ export class Overdue {
   /** The last reading brought nothing. */
   isMissing = false;
   private isDue = false;
+  /** Without it, there is nothing to show. */
+  private isAll = false;
   private returned = 0;
   private tries = 0;
   private next?: ReturnType<typeof setTimeout>;
@@ -74,11 +78,13 @@ export class Overdue {
   }
 
   /**
-   * The next reading brings what was just saved, or all that there is to show. Whoever doesn't see that saves it
-   * again, so a reading that fails is repeated, also when there is a network.
+   * The next reading brings what was just saved. Whoever doesn't see that saves it again, so a reading that
+   * fails is repeated, also when there is a network. One that brings all that there is to show is so until there is
+   * an answer.
    */
-  awaitSaved(): void {
+  awaitSaved(isAll = false): void {
     this.isAwaited = true;
+    this.isAll ||= isAll;
     this.tries = 0;
   }
 
@@ -87,12 +93,14 @@ export class Overdue {
     clearTimeout(this.next);
     this.isMissing = answer === undefined;
     this.isAwaited &&= this.isMissing;
+    this.isAll &&= this.isMissing;
     this.isDue = answer === undefined && !(await this.network.isConnected());
     if (answer !== undefined || this.isDue || this.place.destroyed) return;
     // Lost with the old network, it has failed in the new one.
     if (Date.now() - this.returned < LATE) this.readAnew();
-    else if (this.isAwaited && this.tries < TRIES) {
-      this.next = setTimeout(() => tryAgain(() => this.readAnew()), PAUSE * 2 ** this.tries++);
+    else if (this.isAwaited && (this.isAll || this.tries < TRIES)) {
+      const pause = Math.min(PAUSE * 2 ** this.tries++, HOUR);
+      this.next = setTimeout(() => tryAgain(() => this.readAnew()), pause);
     }
   }
 

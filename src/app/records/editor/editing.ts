@@ -118,7 +118,8 @@ export class Editing<T extends object, V = unknown> {
     // One lost answer would leave the form empty for good.
     this.overdue = new Overdue(() => {
       if (!this.isLoading() && !this.isReady()) void this.begin();
-    }, true);
+    });
+    this.overdue.awaitSaved(true);
   }
 
   async save(): Promise<void> {

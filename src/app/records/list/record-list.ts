@@ -142,7 +142,7 @@ export class RecordList<T extends object> {
   /** The first page again. Rows that answer the same question stay until it has come. */
   reload(keepRows = !this.isTab, count = this.limit): Promise<void> {
     // Without an answer, there is nothing to see, or only what was stored the last time.
-    if (!keepRows || !this.isRead()) this.overdue.awaitSaved();
+    if (!keepRows || !this.isRead()) this.overdue.awaitSaved(true);
     return this.ask(keepRows, count);
   }
 
