@@ -85,16 +85,18 @@ it('is asked for once when the server says that it is gone', async () => {
   expect(task.isMissing()).toBe(true);
 });
 
+const ROW = { id: '7', status: 'open' };
 it.each([
-  ['a row that was read anew', 0, []],
-  ['what was read because somebody had changed it', Date.now(), ['admin:missed_task']],
-])('tells lists no old state of %s once it is left', async (_, readAt, told) => {
-  const task = open({ id: '7', status: 'open' }, readAt);
+  ['nothing of a row that was merely looked at', ROW, 0, []],
+  ['to look for themselves where no row came along', undefined, 0, ['admin:missed_task']],
+  ['what was done with it', ROW, Date.now(), ['admin:get_task']],
+])('tells lists %s, though it is left before the answer', async (_, row, readAt, told) => {
+  const task = open(row, readAt);
   const events: string[] = [];
   TestBed.inject(SharedService).eventObservable$.subscribe(({ event }) => events.push(event));
   if (readAt) void task.readSaved();
   TestBed.resetTestingModule();
-  readings[0]!.next({ id: '7', status: 'open' });
+  readings[0]!.next({ id: '7', status: 'done' });
   await settle();
   expect(events).toEqual(told);
 });

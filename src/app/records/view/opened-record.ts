@@ -210,15 +210,12 @@ export class OpenedRecord<T extends object> {
     }
   }
 
-  /**
-   * Reads it without a veil, while others can be worked on. A reading that a newer one overtakes ends with that. What
-   * is shown meanwhile may be a row, `isListed` as it is.
-   */
-  read(isListed = false): Promise<boolean> {
-    return (this.reading = this.readOnce(isListed));
+  /** Reads it without a veil, while others can be worked on. A reading that a newer one overtakes ends with that. */
+  read(isOpening = false): Promise<boolean> {
+    return (this.reading = this.readOnce(isOpening));
   }
 
-  private async readOnce(isListed: boolean): Promise<boolean> {
+  private async readOnce(isOpening: boolean): Promise<boolean> {
     const turn = ++this.turn;
     const record = await this.answerTo(unlessGone(this.api.get(this.id())));
     if (turn !== this.turn) return this.reading!;
@@ -226,9 +223,10 @@ export class OpenedRecord<T extends object> {
     this.hasFailed.set(!record);
     if (record === null) this.record.set(undefined);
     this.readAt = record ? Date.now() : 0;
-    if (record && !this.place.destroyed) this.take(record);
-    // Whoever has left it meanwhile may have changed it since: then lists look for themselves, or keep their row.
-    else if (!record || !isListed) this.shared.tellOfMissing(this.kind.name, this.id());
+    const isLeft = isOpening && this.place.destroyed;
+    if (record && !isLeft) this.take(record);
+    // Whoever has left it at once may have changed it since: then lists look for themselves, or keep the row it had.
+    else if (!record || !this.record()) this.shared.tellOfMissing(this.kind.name, this.id());
     return !!record;
   }
 
@@ -242,7 +240,7 @@ export class OpenedRecord<T extends object> {
     const isWhole = !!record && this.needed.every((field) => record[field] !== undefined);
     this.readAt = (isWhole && readTimes.get(record)) || 0;
     this.record.set(record);
-    if (!isWhole) void this.load();
+    if (!isWhole) void this.veiled(this.read(true));
     else if (!isRecent(this.readAt)) void this.lookAgain();
   }
 
