@@ -65,7 +65,7 @@ export class AuthenticationService {
 
   /** Closes what could still write into an installation that is about to be left. The shell knows how. */
   leave: () => Promise<void> = async () => undefined;
-  /** Whoever is on their way there is led on by nothing in the one that they leave. */
+  /** While the active installation is being left, nothing in it leads anybody on to another screen. */
   isLeaving = false;
 
   /** Has somebody whose sign-in has expired sign in over what they are writing. False when there is nothing. */
