@@ -70,7 +70,7 @@ test('no document is saved while a line or its discount shows no number', async 
   await app.button('Add').click();
   await expect(save).toBeEnabled();
 
-  const quantity = lines.getByLabel('Qty');
+  const quantity = lines.first().getByLabel('Qty');
   await quantity.fill('');
   await page.keyboard.type('-');
   await expect(save).toBeDisabled();
@@ -78,13 +78,15 @@ test('no document is saved while a line or its discount shows no number', async 
   await expect(save).toBeEnabled();
   await page.keyboard.type('-');
   await expect(save).toBeDisabled();
-  await lines.getByRole('button', { name: 'Remove' }).click();
-  await expect(save).toBeEnabled();
 
-  await page.getByLabel('Item', { exact: true }).fill('Coffee tasting');
+  // Another line stays as it is when that one goes.
+  await page.getByLabel('Item', { exact: true }).first().fill('Coffee tasting');
   await rate.press('End');
   await page.keyboard.type('1,250');
   await app.button('Add').click();
+  await lines.first().getByRole('button', { name: 'Remove' }).click();
+  await expect(lines).toHaveCount(1);
+  await expect(save).toBeEnabled();
   const discount = page.getByLabel('Discount', { exact: true });
   await discount.press('End');
   await page.keyboard.type('10-');

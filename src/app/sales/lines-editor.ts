@@ -51,7 +51,7 @@ import { LineFields, type QuantityKind } from './line-fields';
             [taxes]="taxes()"
             [quantity]="quantity()"
             [hasUnit]="hasUnit()"
-            (changed)="change(position, $event)"
+            (changed)="change(line, $event)"
           />
         } @placeholder {
           <p class="unseen">{{ line.description }}</p>
@@ -104,8 +104,14 @@ export class LinesEditor {
     this.add();
   }
 
-  protected change(position: number, line: Line): void {
-    this.origins.set(line, this.keyOf(this.document().lines()[position]!));
+  protected change(was: Line, line: Line): void {
+    const key = this.keyOf(was);
+    const position = this.document()
+      .lines()
+      .findIndex((other) => this.keyOf(other) === key);
+    // The fields of a line that was removed may tell of it once more as they go.
+    if (position < 0) return;
+    this.origins.set(line, key);
     this.document().change(position, line);
   }
 
