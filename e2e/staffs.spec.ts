@@ -131,6 +131,8 @@ test('the way back from somebody leads to the list only if they were found there
   await app.isAt('View staff # 1');
   await app.button('Back').click();
   await app.isAtDashboardOf(maren);
+  // The CRM may refuse one's own profile to whoever can't see their colleagues.
+  expect(await crm.requests('v1/staffs/1')).toEqual([]);
 });
 
 test('nobody is called inactive by what a sign-in leaves out', async ({ app, page, crm }) => {

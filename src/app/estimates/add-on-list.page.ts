@@ -7,6 +7,7 @@ import { TextPipe } from '../core/texts';
 import type { Id } from '../core/values';
 import { CustomApiService } from '../records/add-ons/custom-api.service';
 import { titleOf } from '../records/add-ons/title-of';
+import { readTimes } from '../records/api/answers';
 import { AddButton } from '../records/list/add-button';
 import { DateBlock } from '../records/list/date-block';
 import { ListHeader } from '../records/list/list-header';
@@ -47,7 +48,7 @@ interface AddOnRecord extends CurrencyFormat {
       <app-swipe-row
         *appRowOf="records; let row"
         [canEdit]="session.hasPermission('estimates', 'edit')"
-        (open)="go('view/' + row.id, row)"
+        (open)="open(row)"
         (edit)="go('edit/' + row.id)"
       >
         <app-date-block [date]="row.date" />
@@ -95,6 +96,11 @@ export class ListComponent {
 
   ngOnInit(): void {
     void this.records.open();
+  }
+
+  protected open(row: AddOnRecord): void {
+    readTimes.set(row, this.records.readAt);
+    this.go(`view/${row.id}`, row);
   }
 
   protected go(to: string, state?: object): void {

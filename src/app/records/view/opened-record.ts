@@ -241,7 +241,8 @@ export class OpenedRecord<T extends object> {
     this.readAt = (isWhole && readTimes.get(record)) || 0;
     this.record.set(record);
     if (!isWhole) void this.veiled(this.read(true));
-    else if (!isRecent(this.readAt)) void this.lookAgain();
+    // Only one's own profile comes from no list. The CRM may refuse it to whoever can't see their colleagues.
+    else if (readTimes.has(record) && !isRecent(this.readAt)) void this.lookAgain();
   }
 
   /** Colleagues may have changed it since its list was read, or deleted it. */
