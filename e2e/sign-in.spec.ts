@@ -274,6 +274,29 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     expect(await crm.requests('expenses/3')).toEqual([]);
   });
 
+  test('is given up for what a notification of another company speaks of', async ({
+    app,
+    page,
+    crm,
+    otherCrm,
+    phone,
+  }) => {
+    await app.remember(otherCrm, maren);
+    await app.startAs(maren, crm);
+    await app.chooseInMenu('Items');
+    await app.button('New Item').click();
+    await page.getByLabel('Description').first().fill('Aftercare');
+    await page.getByLabel('Rate - USD').fill('480');
+    await crm.expire(maren);
+    await app.button('Save').click();
+    await app.isAtSignIn();
+    const { address: domain, name: identifier } = otherCrm;
+    await phone.tapNotification({ domain, identifier, action_url: 'expenses/view/3' });
+    await app.isAt('View Expense');
+    await app.button('Back').click();
+    await app.isAt('Expenses');
+  });
+
   test('is given up by whoever goes elsewhere', async ({ app, page, crm }) => {
     await app.startAs(maren, crm);
     await app.button('ADD').click();

@@ -178,12 +178,14 @@ export class OpenScreens {
     }
     const top = this.outlet!.getLastRouteView();
     const isClosed = ({ url }: Page) => isRecordScreen(url);
-    const below = stack.views.filter((page) => page !== top);
-    for (const page of below.filter(isClosed)) {
-      page.ref.destroy();
-      page.unlistenEvents();
-    }
-    stack.views = stack.views.filter((page) => page === top || !isClosed(page));
+    const remove = (pages: Page[]) => {
+      for (const page of pages) {
+        page.ref.destroy();
+        page.unlistenEvents();
+      }
+      stack.views = stack.views.filter((page) => !pages.includes(page));
+    };
+    remove(stack.views.filter((page) => page !== top && isClosed(page)));
     if (!top || !isClosed(top)) return;
 
     // It stays in sight until the next screen stands.
@@ -194,6 +196,8 @@ export class OpenScreens {
       await this.leave(top);
       // The kit takes a page away only after the router has arrived at the next.
       while (stack.runningTask) await stack.runningTask;
+      // An expired sign-in leads to the sign-in screen instead, which opens above it.
+      remove(stack.views.filter((page) => page === top));
     } finally {
       this.outlet!.animated = true;
     }

@@ -6,8 +6,12 @@ import type { ApiResult } from '../api/record-api.service';
 import { isAccepted, Requests } from '../api/requests';
 
 const underWay = new Set<Promise<unknown>>();
-/** Settles when all that is being saved has its answer, whoever has gone on since. */
-export const saved = (): Promise<unknown> => Promise.all(underWay);
+/** Settles when all that is being saved has its answer, whoever has gone on since. Nobody waits for it twice. */
+export function saved(): Promise<unknown> {
+  const sending = [...underWay];
+  underWay.clear();
+  return Promise.all(sending);
+}
 
 /** One save at a time, with what the server says to it. */
 export class Saving {
