@@ -125,7 +125,7 @@ export class CreatePage {
     {
       value: 'billing_shipping',
       label: 'advanced_options',
-      fields: ['repeat_every_custom'],
+      fields: ['repeat_every_custom', 'cycles'],
     },
   ];
   protected readonly selectedTab = signal('expense_details');

@@ -67,7 +67,9 @@ export function watchNumberFields(decimal: () => string): void {
     if (!isNumberField(field) || !data || !event.cancelable || isInserting) return;
     const plain = /^[-+.,\u066b]$/.test(data) ? data : readWritten(data, decimal());
     // Behind a 0 that stands there, "-5" would be no number, and "1,250" another one.
-    const isFirst = plain && field.value && !Number(field.value) && field.value !== made;
+    const isStanding = field.value && !Number(field.value) && field.value !== made;
+    // Whoever has marked a part means that part.
+    const isFirst = plain && isStanding && !String(getSelection());
     if (isFirst) field.select();
     if (/^[.,\u066b]$/.test(data)) {
       event.preventDefault();
