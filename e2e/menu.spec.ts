@@ -72,6 +72,7 @@ test('after an expired sign-in nobody finds the rows of the one before', async (
   await app.startAs(maren, crm);
   const menu = await app.openMenu();
   await expect(menu.getByRole('button', { name: 'Expenses' })).toBeVisible();
+  await crm.hasAnsweredMenu();
   await crm.expire(maren);
   await menu.getByRole('button', { name: 'Expenses' }).click();
   await crm.trouble({ on: 'app_menu_items', status: 500 });

@@ -259,6 +259,7 @@ test('a refusal lies over no button that somebody goes on with', async ({ app, p
   const menu = await app.openMenu();
   const customers = menu.getByRole('button', { name: 'Customers' });
   await expect(customers).toBeVisible();
+  await crm.hasAnsweredMenu();
   await crm.expire(maren);
   await customers.click();
   await app.isAtSignIn();

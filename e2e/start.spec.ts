@@ -202,6 +202,7 @@ test.describe('with a stored sign-in', () => {
     await app.start('/settings/list');
     const menu = await app.openMenu();
     await expect(menu.getByRole('button', { name: 'Customers' })).toBeVisible();
+    await crm.hasAnsweredMenu();
     await crm.expire(maren);
     await menu.getByRole('button', { name: 'haldenmarsh.com', exact: true }).click();
     await expect(app.toast('Your session has expired')).toBeVisible();

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { expect } from '@playwright/test';
 import type { LoggedRequest, Row } from '../../demo-crm/installation.ts';
 import type { Trouble } from '../../demo-crm/troubles.ts';
 
@@ -75,6 +76,11 @@ export class Crm {
     return requests.filter(
       (request) => request.path.includes(path) && (!method || request.method === method),
     );
+  }
+
+  /** As the menu opens for the first time, it asks who is signed in, as the start did. */
+  async hasAnsweredMenu(): Promise<void> {
+    await expect.poll(() => this.requests('v2/staffs')).toHaveLength(2);
   }
 
   /** What a colleague does at their desk, by the CRM's own API: `crm.does(tobias, 'DELETE', 'tasks/5')`. */
