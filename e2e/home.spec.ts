@@ -149,6 +149,13 @@ test.describe('the to-dos', () => {
     await edit('Call the glazier');
     await expect(app.row('Call the glazier')).toBeHidden();
 
+    // On a weak network nobody waits for long.
+    const figures = await crm.hold('v2/dashboard');
+    await edit('Book the stand');
+    await expect(description).toHaveValue('Book the stand for the spring fair');
+    await app.button('Close').click();
+    await figures.release();
+
     await crm.trouble({ on: 'v2/dashboard', status: 500, times: 1 });
     await edit('Book the stand');
     await expect(description).toHaveValue('Book the stand for the spring fair');

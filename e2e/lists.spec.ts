@@ -209,6 +209,58 @@ test('who may not see a list any more keeps nothing of it', async ({ app, page, 
   await expect(page.locator('app-empty')).toBeVisible();
 });
 
+test('a tab that somebody may not see says so, and holds nothing', async ({ app, page, crm }) => {
+  for (const [address, tab, on] of [
+    ['projects/view/2', 'Discussions', 'projects/discussions'],
+    ['customers/view/1', 'Notes', 'v1/notes'],
+    ['invoices/view/1', 'Reminders', 'v1/reminders'],
+    ['proposals/view/1', 'Templates', 'templates/search'],
+  ] as const) {
+    await crm.trouble({ on, status: 403 });
+    await app.start(`/admin/${address}`);
+    await app.showTab(tab);
+    await expect(app.toast(/Forbidden/)).toBeVisible();
+    await expect(page.locator('app-empty'), tab).toBeVisible();
+  }
+});
+
+test('rows that cannot be had are said to be lost, until somebody asks for them', async ({
+  app,
+  page,
+  crm,
+}) => {
+  const placeholder = page.locator('app-skeleton');
+  const words = placeholder.getByText('An unknown error occurred');
+  const bars = placeholder.locator('ion-skeleton-text').first();
+  const on = 'customers/search';
+  await crm.trouble({ on, status: 500, times: 1 });
+  const second = await crm.hold(on, { status: 500 });
+  await app.start(LIST);
+  await expect(words).toBeVisible();
+  // The app asks again by itself.
+  await second.arrived;
+  await expect(words).toBeVisible();
+  await app.receive(second);
+  await expect(words).toBeVisible();
+  const third = await crm.hold(on);
+  await app.pullDown();
+  await third.arrived;
+  await expect(bars).toBeVisible();
+  await third.release();
+  await expect(customersOn(app)).toHaveCount(20);
+
+  await crm.trouble({ on: 'invoices/activity', status: 500, times: 1 });
+  await app.start('/admin/invoices/view/1');
+  await app.showTab('Activity Log');
+  await expect(words).toBeVisible();
+  const log = await crm.hold('invoices/activity');
+  await app.pullDown();
+  await log.arrived;
+  await expect(bars).toBeVisible();
+  await log.release();
+  await expect(page.getByText('created the invoice')).toBeVisible();
+});
+
 test('who sees only their own records any more, and has none, keeps nothing of the others', async ({
   app,
   page,

@@ -1,12 +1,12 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, tap } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
-import { holdsSomething, type Refusal } from '../../core/common-api.service';
+import { holdsSomething } from '../../core/common-api.service';
 import { StorageService } from '../../core/storage.service';
 import type { Id } from '../../core/values';
 import type { ApiResult } from '../../records/api/record-api.service';
-import { isAccepted, Requests } from '../../records/api/requests';
+import { holding, isAccepted, Requests } from '../../records/api/requests';
 import { type DashboardData, type Todo, withoutTodo } from './dashboard';
 
 /** Stands after the identifier of the installation whose figures are kept. */
@@ -21,17 +21,10 @@ export class DashboardApiService {
 
   get(): Observable<DashboardData> {
     const key = this.storedKey;
-    const request = this.http.get<DashboardData | Refusal | null>('/vandrix/v2/dashboard');
-    return this.requests.ask(request).pipe(
-      map((answer) => {
-        if (holdsSomething<DashboardData>(answer)) {
-          void this.storage.setObject(key, answer);
-          return answer;
-        }
-        this.requests.tell({ message: answer?.message });
-        throw new Error('No figures');
-      }),
-    );
+    const request = this.http.get<DashboardData>('/vandrix/v2/dashboard');
+    return this.requests
+      .ask(request.pipe(holding(holdsSomething)))
+      .pipe(tap((figures) => void this.storage.setObject(key, figures)));
   }
 
   /** The figures as they last came from the active installation. */

@@ -15,7 +15,7 @@ import { onAppEvent } from '../../core/events';
 import { afterPaint } from '../../core/first-screen';
 import { TextPipe, Texts } from '../../core/texts';
 import { sameId } from '../../core/values';
-import { answerTo, isRecent, Overdue } from '../../records/api/answers';
+import { answerInTime, isRecent, Overdue } from '../../records/api/answers';
 import { tryAgain } from '../../records/api/requests';
 import { RingCard } from '../../records/pieces/ring-card';
 import { TavLoaderComponent } from '../../records/pieces/tav-loader.component';
@@ -123,7 +123,7 @@ export class DashboardPage {
   protected readonly latest = async (shown: Todo): Promise<Todo | undefined> => {
     if (isRecent(this.readAt)) return shown;
     this.isTodoLoading.set(true);
-    const data = await answerTo(this.api.get());
+    const data = await answerInTime(this.api.get());
     this.isTodoLoading.set(false);
     if (!data) return shown;
     const { todo, todos_finished } = data;

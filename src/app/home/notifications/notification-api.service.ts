@@ -7,11 +7,11 @@ import { TavToastService } from '../../core/toast.service';
 import type { Id } from '../../core/values';
 import {
   type ApiResult,
-  isRefusal,
+  isList,
   type ListQuery,
   rowsOf,
 } from '../../records/api/record-api.service';
-import { Requests } from '../../records/api/requests';
+import { holding, Requests } from '../../records/api/requests';
 import type { Notification } from './notification';
 
 export interface DeviceRegistration {
@@ -34,13 +34,8 @@ export class NotificationApiService {
       typeof asked === 'object'
         ? `${this.path}/?limit=${asked.limit}&offset=${asked.offset}`
         : `${this.path}/${encodeURIComponent(asked)}`;
-    return this.requests.ask(this.http.get<Notification[] | Refusal | null>(address)).pipe(
-      map((answer) => {
-        if (Array.isArray(answer) || isRefusal(answer)) return rowsOf(answer);
-        this.requests.tell({});
-        throw new Error('No list');
-      }),
-    );
+    const request = this.http.get<Notification[] | Refusal | null>(address).pipe(holding(isList));
+    return this.requests.askForRows(request).pipe(map(rowsOf));
   }
 
   markAllRead(): Observable<ApiResult> {

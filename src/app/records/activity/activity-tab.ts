@@ -24,7 +24,7 @@ import { type ActivityEntry, ActivityListCard, type ShowEntry } from './activity
     } @else if (isRead()) {
       <app-empty />
     } @else {
-      <app-skeleton [isAvatar]="true" />
+      <app-skeleton [isAvatar]="true" [isLost]="overdue.isLost()" />
     }
   `,
   styles: `
@@ -41,13 +41,14 @@ export class ActivityTab {
   readonly show = input<ShowEntry>();
   protected readonly activities = signal<ActivityEntry[]>([]);
   protected readonly isRead = signal(false);
-  private readonly overdue = new Overdue(() => this.load(), true);
+  protected readonly overdue = new Overdue(() => this.load(), true);
   /** Rises with every reading: what an older one brings later lacks the latest. */
   private turn = 0;
 
   constructor() {
     effect(() => {
       this.opened().record();
+      this.overdue.isLost.set(false);
       untracked(() => void this.load());
     });
   }

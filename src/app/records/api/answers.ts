@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, type Signal } from '@angular/core';
+import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import {
   catchError,
@@ -13,6 +13,7 @@ import {
   switchMap,
   take,
   throwIfEmpty,
+  timeout,
   timer,
 } from 'rxjs';
 import { AuthenticationService } from '../../core/authentication.service';
@@ -22,6 +23,13 @@ import { tryAgain } from './requests';
 /** The answer, or nothing when there was none. By then the service has told the user. */
 export const answerTo = <A>(request: Observable<A>): Promise<A | undefined> =>
   firstValueFrom(request).catch(() => undefined);
+
+/** How long somebody waits for news of what they see, before they go on with that. */
+const PATIENCE = 3_000;
+
+/** The same, and nothing after that time. */
+export const answerInTime = <A>(request: Observable<A>): Promise<A | undefined> =>
+  answerTo(request.pipe(timeout(PATIENCE)));
 
 /**
  * Whether something was read so lately that a colleague has hardly changed it since: whoever changes it doesn't wait
@@ -53,6 +61,8 @@ export class Overdue {
   private readonly place = inject(DestroyRef);
   /** The last reading brought nothing. */
   isMissing = false;
+  /** The same, to be told in its place, until somebody asks anew or has the network or their sign-in back. */
+  readonly isLost = signal(false);
   private isDue = false;
   /** Without it, there is nothing to show. */
   private isAll = false;
@@ -92,6 +102,7 @@ export class Overdue {
   async note(answer: unknown): Promise<void> {
     clearTimeout(this.next);
     this.isMissing = answer === undefined;
+    this.isLost.set(this.isMissing);
     this.isAwaited &&= this.isMissing;
     this.isAll &&= this.isMissing;
     this.isDue = answer === undefined && !(await this.network.isConnected());
@@ -105,8 +116,10 @@ export class Overdue {
   }
 
   private goOn(isDue: boolean): void {
-    if (isDue) this.readAnew();
-    else this.returned = Date.now();
+    if (isDue) {
+      this.isLost.set(false);
+      this.readAnew();
+    } else this.returned = Date.now();
   }
 
   private readAnew(): void {

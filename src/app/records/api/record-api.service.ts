@@ -6,7 +6,7 @@ import type { Refusal } from '../../core/common-api.service';
 import { StorageService } from '../../core/storage.service';
 import { type TextKey, Texts } from '../../core/texts';
 import { type Answer, type Id, sameId } from '../../core/values';
-import { Requests } from './requests';
+import { holding, Requests } from './requests';
 
 export interface Sort {
   sort_by: string;
@@ -58,6 +58,9 @@ export interface RecordKindPaths {
 
 export const isRefusal = (answer: unknown): answer is Refusal =>
   (answer as Refusal | null)?.status === false;
+
+/** A list, or the refusal that means that there are no rows. */
+export const isList = (answer: unknown): boolean => Array.isArray(answer) || isRefusal(answer);
 
 export const rowsOf = <T>(answer: readonly T[] | Refusal | null): T[] =>
   Array.isArray(answer) ? (answer as T[]) : [];
@@ -138,13 +141,9 @@ export abstract class RecordApiService<T extends object> {
     const address = `${this.path}/search?${writeQuery(query, sort)}`;
     // Whoever opens an editor hasn't asked for all that it offers to choose from.
     const isAskedFor = isOfList || !!query.search;
-    const request = this.http.get<T[] | Refusal>(address);
+    const request = this.http.get<T[] | Refusal>(address).pipe(holding(isList));
     return this.requests.askForRows(request, isAskedFor).pipe(
       map((answer) => {
-        if (!Array.isArray(answer) && !isRefusal(answer)) {
-          this.requests.tell({});
-          throw new Error('No list');
-        }
         const rows = rowsOf(answer).map(withoutPassword);
         const isOvertaken = this.latest !== query;
         // Also that there are none: what stood there before may not be theirs to see any more.
@@ -191,7 +190,8 @@ export abstract class RecordApiService<T extends object> {
 
   /** A list that is no page of records, such as a record's comments. */
   protected rows<R>(path: string): Observable<R[]> {
-    return this.act<R[] | Refusal>(path).pipe(map(rowsOf));
+    const request = this.http.get<R[] | Refusal>(`${this.callPath}/${path}`);
+    return this.requests.askForRows(request).pipe(map(rowsOf));
   }
 
   /** Takes a part of a record away, and says what the server says to it. */

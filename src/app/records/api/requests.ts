@@ -4,8 +4,10 @@ import {
   defer,
   EMPTY,
   map,
+  type MonoTypeOperatorFunction,
   type Observable,
   of,
+  switchMap,
   tap,
   throwError,
   throwIfEmpty,
@@ -31,6 +33,12 @@ export function tryAgain<R>(read: () => R): R {
   }
 }
 
+/** An answer without what was asked for is a failure, told in the server's own words if it has any. */
+export const holding = <A>(isWhole: (answer: NoInfer<A>) => boolean): MonoTypeOperatorFunction<A> =>
+  switchMap((answer) =>
+    isWhole(answer) ? of(answer) : throwError(() => (answer as Answer | null)?.message ?? ''),
+  );
+
 /** Requests whose failures the user sees, and whose callers then only tidy up. */
 @Injectable({ providedIn: 'root' })
 export class Requests {
@@ -42,8 +50,10 @@ export class Requests {
   ask<A>(request: Observable<A>, isQuiet = false): Observable<A> {
     const asked = this.session.BASE_URL;
     const isOvertaken = () => asked !== this.session.BASE_URL;
+    // Some set out only after something else has come, such as the CRM's settings.
+    const isSilent = isQuiet || isTriedAgain;
     return defer(() => {
-      const isTold = !isQuiet && !isTriedAgain;
+      const isTold = !isSilent && !isTriedAgain;
       const tell = (text: unknown) =>
         isTold && !isOvertaken() && this.toasts.show(String(text), 'danger');
       // An expired sign-in gets no answer, and the sign-in screen says it all. Veils have to lift all the same.
@@ -63,7 +73,7 @@ export class Requests {
   }
 
   /** What somebody may not see any more are no rows, neither on the screen nor in the store. */
-  askForRows<A>(request: Observable<A>, isAskedFor = true): Observable<A | []> {
+  askForRows<A>(request: Observable<A>, isAskedFor = !isTriedAgain): Observable<A | []> {
     const none: [] = [];
     const forbidden = () => this.texts.of('request_failed_forbidden');
     const allowed = request.pipe(

@@ -93,7 +93,7 @@ class Stretch<T extends object> {
       </ion-refresher>
       <div class="rows">
         @if (list().isAwaited()) {
-          <app-skeleton [isAvatar]="isAvatar()" />
+          <app-skeleton [isAvatar]="isAvatar()" [isLost]="list().isLost()" />
         } @else {
           @for (rows of stretches(); track $index) {
             <app-stretch [rows]="rows" [list]="list()" [template]="template()" />

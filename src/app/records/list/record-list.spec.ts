@@ -6,6 +6,8 @@ import { sendAppEvent, SharedService } from '../../core/events';
 import { painted } from '../../core/first-screen';
 import type { Kind } from '../kind';
 import type { ListQuery, Sort } from '../api/record-api.service';
+import type { OpenedRecord } from '../view/opened-record';
+import { rowsWithin } from '../view/rows-within';
 import { RecordList, type RecordListOptions } from './record-list';
 
 interface Row {
@@ -247,6 +249,26 @@ describe('a list of records', () => {
     renewed.next();
     await server.answer([]);
     expect(list.isAwaited()).toBe(false);
+  });
+
+  it('calls no rows lost that it has, or that come with the record around them', async () => {
+    const list = listWith();
+    void list.reload();
+    await server.fail();
+    expect(list.isLost()).toBe(true);
+    void list.reload();
+    await server.answer(rows(0));
+    void list.reload();
+    await server.fail();
+    expect(list.isLost()).toBe(false);
+
+    const opened = { record: signal(undefined), isMissing: signal(false) };
+    const within = TestBed.runInInjectionContext(() =>
+      rowsWithin(opened as unknown as OpenedRecord<{ rows: Row[] }>, 'rows', { key: 'id' }),
+    );
+    await within.reload();
+    expect(within.isAwaited()).toBe(true);
+    expect(within.isLost()).toBe(false);
   });
 
   it('gives a row to its editor as it is by now, and at once when it was just read', async () => {

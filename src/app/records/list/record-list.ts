@@ -31,6 +31,8 @@ export interface RecordListOptions<T extends object> {
   within?: () => object;
   /** Whether a record that is not in the list yet may join it; where `within` doesn't tell. */
   takesIn?: (record: T) => boolean;
+  /** Whether the rows are still on their way with something else, such as the record around a tab. */
+  isComing?: () => boolean;
   /** A list inside another record starts empty and empties for every reload. */
   isTab?: boolean;
 }
@@ -76,6 +78,10 @@ export class RecordList<T extends object> {
   private sort?: Sort;
   /** Whoever has scrolled far stays where they are. */
   private readonly overdue = new Overdue(() => this.ask(!!this.rows().length, this.rows().length));
+  /** There is nothing to show, since the rows couldn't be had. They are asked for again until there is an answer. */
+  readonly isLost = computed(
+    () => this.overdue.isLost() && !this.isAnswered() && !this.options.isComing?.(),
+  );
   /** Of a tab, which belongs to its record. Other lists go along to the next installation. */
   private readonly installation?: OwnInstallation;
   /** When the rows came from the server. Those that were merely stored never did. */
@@ -143,6 +149,7 @@ export class RecordList<T extends object> {
   reload(keepRows = !this.isTab, count = this.limit): Promise<void> {
     // Without an answer, there is nothing to see, or only what was stored the last time.
     if (!keepRows || !this.isRead()) this.overdue.awaitSaved(true);
+    this.overdue.isLost.set(false);
     return this.ask(keepRows, count);
   }
 

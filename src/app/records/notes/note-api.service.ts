@@ -47,7 +47,7 @@ export class NoteApiService {
   get(rel_type: NoteOwner, rel_id: Id): Observable<Note[]> {
     const query = `rel_type=${rel_type}&rel_id=${encodeURIComponent(rel_id)}`;
     const request = this.http.get<Note[] | Refusal>(`/vandrix/v1/notes?${query}`);
-    return this.requests.ask(request).pipe(map(rowsOf));
+    return this.requests.askForRows(request).pipe(map(rowsOf));
   }
 
   /** A lead's note also tells whether somebody got in touch. */

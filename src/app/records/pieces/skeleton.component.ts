@@ -1,14 +1,15 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+import { TextPipe } from '../../core/texts';
 
-/** Nine rows in the shape of the row cards that will take their place. */
+/** Nine rows in the shape of the row cards that will take their place, or words when those can't be had. */
 @Component({
   selector: 'app-skeleton',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IonSkeletonText],
-  host: { 'aria-hidden': 'true' },
+  imports: [IonSkeletonText, TextPipe],
+  host: { '[attr.aria-hidden]': '!isLost() || null' },
   template: `
-    @for (row of rows; track row) {
+    @for (row of isLost() ? [] : rows; track row) {
       <div class="card">
         @if (isAvatar()) {
           <span class="avatar"></span>
@@ -28,6 +29,8 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
           </div>
         }
       </div>
+    } @empty {
+      <p>{{ 'request_failed_unknown' | text }}</p>
     }
   `,
   styles: `
@@ -36,6 +39,11 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
       flex-direction: column;
       gap: var(--gap-2);
       padding: 4px var(--gap-4);
+    }
+    p {
+      margin: 32px var(--gap-4);
+      color: var(--muted);
+      text-align: center;
     }
     .card {
       display: flex;
@@ -83,5 +91,6 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 })
 export class SkeletonComponent {
   readonly isAvatar = input(false);
+  readonly isLost = input(false);
   protected readonly rows = Array.from({ length: 9 }, (_, index) => index);
 }

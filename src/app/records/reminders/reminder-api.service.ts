@@ -42,7 +42,7 @@ export class ReminderApiService {
 
   get(id: Id, rel_type: ReminderOwner, query: ListQuery = {}): Observable<Reminder[]> {
     const address = `${this.path}/${encodeURIComponent(id)}/${rel_type}/search?${writeQuery(query)}`;
-    return this.requests.ask(this.http.get<Reminder[] | Refusal>(address)).pipe(map(rowsOf));
+    return this.requests.askForRows(this.http.get<Reminder[] | Refusal>(address)).pipe(map(rowsOf));
   }
 
   store(value: ReminderForm): Observable<ApiResult> {

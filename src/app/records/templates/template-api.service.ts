@@ -44,7 +44,7 @@ export class TemplateApiService {
   search(query: ListQuery = {}): Observable<Template[]> {
     const read = () =>
       this.http.get<Template[] | Refusal>(`${this.path}/search?${writeQuery(query)}`);
-    const request = this.requests.ask(defer(read));
+    const request = this.requests.askForRows(defer(read));
     // Until the settings have come, nobody knows the version.
     return defer(() => this.settings.settled()).pipe(
       switchMap(() => request),

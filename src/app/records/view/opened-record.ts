@@ -11,12 +11,12 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { filter, from, type Observable, race, timer } from 'rxjs';
+import { filter, from, type Observable } from 'rxjs';
 import { onAppEvent, SharedService } from '../../core/events';
 import { OwnInstallation } from '../../core/own-installation';
 import { Texts } from '../../core/texts';
 import { type Id, sameId } from '../../core/values';
-import { answerTo, isRecent, Overdue, readTimes } from '../api/answers';
+import { answerInTime, answerTo, isRecent, Overdue, readTimes } from '../api/answers';
 import type { Kind } from '../kind';
 import type { RecordList } from '../list/record-list';
 import { type ApiResult, type RecordApiService, unlessGone } from '../api/record-api.service';
@@ -34,9 +34,6 @@ const givenRecord = <T extends object>(): T | undefined =>
   inject(IonModalToken, { optional: true })
     ? undefined
     : (inject(Router).currentNavigation()?.extras.state as T | undefined);
-
-/** How long somebody waits for news of a record that they see, before they go on with that. */
-const PATIENCE = 3000;
 
 /**
  * The record of a record screen. One that was handed over shows at once, and without a request if its list was read
@@ -134,7 +131,7 @@ export class OpenedRecord<T extends object> {
    * shown will do.
    */
   async recentOrShown(tab: Pick<RecordList<object>, 'veiled'>): Promise<T | undefined> {
-    await answerTo(tab.veiled(race(from(this.recent()), timer(PATIENCE))));
+    await answerInTime(tab.veiled(from(this.recent())));
     return this.record();
   }
 

@@ -48,6 +48,7 @@ export function rowsWithin<R extends object, F extends keyof R, T extends object
   const list: RecordList<T> = new RecordList<T>({
     // Which records are the record's own, only the server knows.
     takesIn: () => false,
+    isComing: () => !opened.record(),
     ...options,
     api: { delete: api?.delete && remove, ...inOneAnswer(read) },
     isTab: true,
