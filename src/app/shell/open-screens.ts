@@ -176,17 +176,9 @@ export class OpenScreens {
     while (this.router.currentNavigation() || stack.runningTask) {
       await (stack.runningTask ?? painted());
     }
+    this.closeBeneath(stack);
     const top = this.outlet!.getLastRouteView();
-    const isClosed = ({ url }: Page) => isRecordScreen(url);
-    const remove = (pages: Page[]) => {
-      for (const page of pages) {
-        page.ref.destroy();
-        page.unlistenEvents();
-      }
-      stack.views = stack.views.filter((page) => !pages.includes(page));
-    };
-    remove(stack.views.filter((page) => page !== top && isClosed(page)));
-    if (!top || !isClosed(top)) return;
+    if (!top || !isRecordScreen(top.url)) return;
 
     // It stays in sight until the next screen stands.
     top.element.inert = true;
@@ -197,10 +189,21 @@ export class OpenScreens {
       // The kit takes a page away only after the router has arrived at the next.
       while (stack.runningTask) await stack.runningTask;
       // An expired sign-in leads to the sign-in screen instead, which opens above it.
-      remove(stack.views.filter((page) => page === top));
+      this.closeBeneath(stack);
     } finally {
       this.outlet!.animated = true;
     }
+  }
+
+  /** Takes the records away that lie beneath the screen in sight. */
+  private closeBeneath(stack: Stack): void {
+    const top = this.outlet!.getLastRouteView();
+    const closed = stack.views.filter((page) => page !== top && isRecordScreen(page.url));
+    for (const page of closed) {
+      page.ref.destroy();
+      page.unlistenEvents();
+    }
+    stack.views = stack.views.filter((page) => !closed.includes(page));
   }
 
   private async leave({ url }: Page): Promise<void> {

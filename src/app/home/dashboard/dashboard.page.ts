@@ -76,7 +76,8 @@ export class DashboardPage {
   private isAsking = false;
   /** When the to-dos on the screen were read. */
   private readAt = 0;
-  private readonly overdue = new Overdue(() => this.getDashboard(), true);
+  /** Nobody would hear what became of a question of their own that is given up for this one. */
+  private readonly overdue = new Overdue(() => !this.isAsking && this.getDashboard(), true);
 
   constructor() {
     this.questions

@@ -108,7 +108,7 @@ export class Overdue {
     this.isDue = answer === undefined && !(await this.network.isConnected());
     if (answer !== undefined || this.isDue || this.place.destroyed) return;
     // Lost with the old network, it has failed in the new one.
-    if (Date.now() - this.returned < LATE) this.readAnew();
+    if (Date.now() - this.returned < LATE) this.goOn(true);
     else if (this.isAwaited && (this.isAll || this.tries < TRIES)) {
       const pause = Math.min(PAUSE * 2 ** this.tries++, HOUR);
       this.next = setTimeout(() => tryAgain(() => this.readAnew()), pause);

@@ -66,10 +66,11 @@ export function watchNumberFields(decimal: () => string): void {
     // What a keyboard puts together from signs, as it does with words, can't be replaced here.
     if (!isNumberField(field) || !data || !event.cancelable || isInserting) return;
     const plain = /^[-+.,\u066b]$/.test(data) ? data : readWritten(data, decimal());
+    // Whoever has marked a part of what stands there means that part.
+    const marked = String(getSelection()).length;
+    const isPart = marked > 0 && marked < field.value.length;
     // Behind a 0 that stands there, "-5" would be no number, and "1,250" another one.
-    const isStanding = field.value && !Number(field.value) && field.value !== made;
-    // Whoever has marked a part means that part.
-    const isFirst = plain && isStanding && !String(getSelection());
+    const isFirst = plain && field.value && !Number(field.value) && field.value !== made && !isPart;
     if (isFirst) field.select();
     if (/^[.,\u066b]$/.test(data)) {
       event.preventDefault();

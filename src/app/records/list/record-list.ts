@@ -166,7 +166,7 @@ export class RecordList<T extends object> {
 
   /** The rows again, with what was just saved. */
   showSaved(): Promise<void> {
-    this.overdue.awaitSaved();
+    this.overdue.awaitSaved(!this.rows().length);
     return this.readAnew();
   }
 
