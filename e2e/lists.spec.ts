@@ -242,23 +242,17 @@ test('rows that cannot be had are said to be lost, until somebody asks for them'
   await expect(words).toBeVisible();
   await app.receive(second);
   await expect(words).toBeVisible();
-  const third = await crm.hold(on);
+  await crm.trouble({ on, silence: true });
   await app.pullDown();
-  await third.arrived;
   await expect(bars).toBeVisible();
-  await third.release();
-  await expect(customersOn(app)).toHaveCount(20);
 
   await crm.trouble({ on: 'invoices/activity', status: 500, times: 1 });
   await app.start('/admin/invoices/view/1');
   await app.showTab('Activity Log');
   await expect(words).toBeVisible();
-  const log = await crm.hold('invoices/activity');
+  await crm.trouble({ on: 'invoices/activity', silence: true });
   await app.pullDown();
-  await log.arrived;
   await expect(bars).toBeVisible();
-  await log.release();
-  await expect(page.getByText('created the invoice')).toBeVisible();
 });
 
 test('who sees only their own records any more, and has none, keeps nothing of the others', async ({

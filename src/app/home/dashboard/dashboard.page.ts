@@ -76,7 +76,7 @@ export class DashboardPage {
   private isAsking = false;
   /** When the to-dos on the screen were read. */
   private readAt = 0;
-  /** Nobody would hear what became of a question of their own that is given up for this one. */
+  /** Not while somebody asks by themselves: of a question that is given up for this one, they would hear nothing. */
   private readonly overdue = new Overdue(() => !this.isAsking && this.getDashboard(), true);
 
   constructor() {
