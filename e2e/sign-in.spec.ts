@@ -1,3 +1,5 @@
+import type { App } from './support/app.ts';
+import type { Crm } from './support/crm.ts';
 import { expect, maren, test, tobias } from './support/test.ts';
 
 const FAILED = 'Something went Wrong Please Try Again Later.';
@@ -112,13 +114,18 @@ test('nor does the side menu, which somebody has opened meanwhile', async ({ app
   await app.isAtDashboardOf(maren);
 });
 
+/** Maren's, and not saved yet. */
+async function writeItem(app: App, crm: Crm): Promise<void> {
+  await app.startAs(maren, crm);
+  await app.chooseInMenu('Items');
+  await app.button('New Item').click();
+  await app.page.getByLabel('Description').first().fill('Aftercare');
+  await app.page.getByLabel('Rate - USD').fill('480');
+}
+
 test.describe('what somebody was writing as their sign-in expired', () => {
   test('waits for them', async ({ app, page, crm }) => {
-    await app.startAs(maren, crm);
-    await app.chooseInMenu('Items');
-    await app.button('New Item').click();
-    await page.getByLabel('Description').first().fill('Aftercare');
-    await page.getByLabel('Rate - USD').fill('480');
+    await writeItem(app, crm);
     await crm.expire(maren);
     await app.button('Save').click();
     await app.signIn(maren);
@@ -137,11 +144,7 @@ test.describe('what somebody was writing as their sign-in expired', () => {
     const { expenseid } = (await crm.rows('expenses'))[0]!;
     const action_url = `expenses/view/${expenseid}`;
     const push = { domain: crm.address, identifier: crm.name, action_url };
-    await app.startAs(maren, crm);
-    await app.chooseInMenu('Items');
-    await app.button('New Item').click();
-    await page.getByLabel('Description').first().fill('Aftercare');
-    await page.getByLabel('Rate - USD').fill('480');
+    await writeItem(app, crm);
     const save = app.button('Save');
     const showsRecordOverIt = async () => {
       await app.signIn(maren);
@@ -276,17 +279,12 @@ test.describe('what somebody was writing as their sign-in expired', () => {
 
   test('is given up for what a notification of another company speaks of', async ({
     app,
-    page,
     crm,
     otherCrm,
     phone,
   }) => {
     await app.remember(otherCrm, maren);
-    await app.startAs(maren, crm);
-    await app.chooseInMenu('Items');
-    await app.button('New Item').click();
-    await page.getByLabel('Description').first().fill('Aftercare');
-    await page.getByLabel('Rate - USD').fill('480');
+    await writeItem(app, crm);
     await crm.expire(maren);
     await app.button('Save').click();
     await app.isAtSignIn();
