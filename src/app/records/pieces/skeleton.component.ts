@@ -40,8 +40,9 @@ import { TextPipe } from '../../core/texts';
       gap: var(--gap-2);
       padding: 4px var(--gap-4);
     }
+    /* Below the message that comes in over it. */
     p {
-      margin: 32px var(--gap-4);
+      margin: 96px var(--gap-4);
       color: var(--muted);
       text-align: center;
     }
