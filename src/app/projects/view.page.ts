@@ -18,6 +18,7 @@ import { expensesOf } from '../expenses/expenses-tab';
 import { invoicesOf } from '../invoices/invoices-tab';
 import { proposalsOf } from '../proposals/proposals-tab';
 import { ActivityTab } from '../records/activity/activity-tab';
+import { tryAgain } from '../records/api/requests';
 import { FilesTab } from '../records/attachments/files-tab';
 import { CustomFacts } from '../records/custom-fields/custom-facts';
 import { Fact } from '../records/view/fact';
@@ -61,11 +62,13 @@ const MARKS = [
   ['mark_as_finished', STATUS_FINISHED],
 ] as const;
 
-/** What tells that a record has changed, or gone, which the figures of a project may count. */
+/** What tells that a record is new, has changed, or gone, which the figures of a project may count. */
 const COUNTED: string[] = [
   'admin:get_task',
+  'admin:missed_task',
   'admin:deleted_task',
   'admin:get_expense',
+  'admin:missed_expense',
   'admin:deleted_expense',
 ];
 
@@ -195,7 +198,11 @@ export class ViewPage {
         filter(({ event }) => COUNTED.includes(event)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => void this.project.showSaved());
+      .subscribe(({ event }) => {
+        const showSaved = () => this.project.showSaved();
+        // Why a record can't be had was told with it.
+        void (event.startsWith('admin:missed_') ? tryAgain(showSaved) : showSaved());
+      });
   }
 
   protected readonly readActivity = () => this.api.getActivity(this.id());

@@ -59,8 +59,9 @@ export class AccountPage {
   /** No question comes first: the sign-in stays on the phone, and connecting again resumes it. */
   protected async delete(account: CrmConnection): Promise<void> {
     if (!(await this.connections.remove(account))) return this.session.reportUnstoredList();
-    await this.readAccounts();
     if (isSameInstallation(account, this.session.active())) await this.session.loadAuthData();
+    // Whoever sees the row go may go back at once, and must find nobody signed in there any more.
+    await this.readAccounts();
     sendAppEvent('admin:account_switched');
   }
 
