@@ -136,6 +136,6 @@ test('what an invoice was made of can be billed again once that is deleted besid
   await app.deleteRow(app.row(invoice_number));
   await expect(app.row(invoice_number)).toHaveCount(0);
   await app.showTab('Estimates');
-  await app.row(estimate_number).click();
+  await app.row(estimate_number).filter({ hasNotText: 'Invoiced' }).click();
   await expect(app.button('Create')).toBeVisible();
 });

@@ -247,10 +247,12 @@ test('rows that cannot be had are said to be lost, until somebody asks for them'
   await expect(bars).toBeVisible();
 
   await crm.trouble({ on: 'invoices/activity', status: 500, times: 1 });
+  await crm.trouble({ on: 'invoices/activity', silence: true });
   await app.start('/admin/invoices/view/1');
+  // A log that is open by then is read anew when its record arrives.
+  await expect(app.status).toBeVisible();
   await app.showTab('Activity Log');
   await expect(words).toBeVisible();
-  await crm.trouble({ on: 'invoices/activity', silence: true });
   await app.pullDown();
   await expect(bars).toBeVisible();
 });
@@ -300,6 +302,7 @@ test('whoever deletes row after row comes to those of the next page', async ({
 test('a search asks once per pause, and its last answer stays', async ({ app, page, crm }) => {
   const customers = customersOn(app);
   await app.start(LIST);
+  await expect(customers).toHaveCount(20);
   await app.button('Search').click();
   await expect.poll(() => asked(crm, 'search')).toEqual(['', '']);
 

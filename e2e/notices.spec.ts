@@ -115,9 +115,10 @@ test.describe('of a new server module', () => {
     await app.startAs(maren, crm);
     await app.button('Maybe Later').click();
     await app.chooseInMenu('Invoices');
-    const numbers = page.waitForResponse('**/common/settings');
+    const numbers = await crm.hold('common/settings');
     await app.button('New Invoice').click();
-    await (await numbers).finished();
+    await numbers.arrived;
+    await app.receive(numbers);
     await app.pick('Customer', 'a');
     await expect(page.getByRole('alertdialog')).toHaveCount(0);
   });

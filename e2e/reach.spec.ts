@@ -49,6 +49,7 @@ async function goTo(page: Page, address: string): Promise<void> {
 const UNFINISHED = 'app-skeleton, .veil, app-chart [aria-label=""]';
 
 async function stands(page: Page): Promise<void> {
+  await expect(page.locator('ion-content').filter({ visible: true })).not.toHaveCount(0);
   await expect(page.locator(UNFINISHED).filter({ visible: true })).toHaveCount(0);
 }
 

@@ -200,6 +200,8 @@ test.describe('with a stored sign-in', () => {
 
   test('a sign-in that expires in use has to be renewed', async ({ app, crm }) => {
     await app.start('/settings/list');
+    // The menu is filled, and asks who is signed in as it opens, only once somebody is known.
+    await expect.poll(() => crm.requests('app_menu_items')).toHaveLength(1);
     const menu = await app.openMenu();
     await expect(menu.getByRole('button', { name: 'Customers' })).toBeVisible();
     await crm.hasAnsweredMenu();

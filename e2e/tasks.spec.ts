@@ -395,7 +395,7 @@ test('a task is changed, commented on, copied and deleted', async ({ app, page, 
   await app.button('Write a Comment').click();
   await page.getByRole('textbox', { name: 'Write a Comment' }).fill('Use <b>\nhere');
   await app.button('Save').click();
-  await expect(page.getByText(/^Use <b>\s+here$/)).toBeVisible();
+  await expect(app.row('Use <b> here').getByText(/^Use <b>\s+here$/)).toBeVisible();
   const [comment, ...others] = await crm.rows('comments');
   await app.chooseBehind(app.row('Use <b> here'), 'Edit');
   const field = page.getByRole('textbox', { name: 'Write a Comment' });

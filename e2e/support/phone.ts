@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 type Options = Record<string, unknown>;
 type Plugin = Record<string, (options: Options) => unknown>;
@@ -217,9 +217,16 @@ export class Phone {
     });
   }
 
-  /** The phone's own button or gesture. */
-  goBack(): Promise<boolean> {
-    return this.page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  /** The phone's own button or gesture, again until it is heard: an app that has just begun doesn't listen yet. */
+  async goBack(): Promise<void> {
+    const press = () =>
+      this.page.evaluate(() => {
+        let isHeard = false;
+        document.addEventListener('ionBackButton', () => (isHeard = true), { once: true });
+        document.dispatchEvent(new Event('backbutton'));
+        return isHeard;
+      });
+    await expect.poll(press).toBe(true);
   }
 
   private tell(event: string, data: unknown): Promise<void> {
