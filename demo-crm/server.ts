@@ -95,6 +95,8 @@ async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | u
   const body = await readBody(request);
   crm.log(method, `${path}${url.search}`, request.headers, body);
 
+  // A sign-in that ends while an answer takes its time was still good when that was asked for.
+  const staff = crm.signedIn(request.headers['authorization'], request.headers['x-api-key']);
   const met = await crm.troubles.meet(method, path);
   if (met) return met.answer;
 
@@ -103,7 +105,6 @@ async function answerCrm(request: IncomingMessage, url: URL): Promise<Answer | u
   if (!found) throw new HttpFailure(404, 'Unknown method');
   if (!isReadable(method, body))
     throw new HttpFailure(400, 'POST takes a form, and PUT takes JSON');
-  const staff = crm.signedIn(request.headers['authorization'], request.headers['x-api-key']);
   if (!open && !staff) throw new HttpFailure(401, 'Your session has expired. Please log in again.');
   return found.handler({
     crm,
