@@ -220,13 +220,14 @@ test.describe('while the settings of a company are on their way', () => {
       await app.switchInstallation(place);
       await app.isAtDashboardOf(person);
     };
-    for (const [person, place] of [
-      [tobias, 0],
-      [maren, 1],
+    for (const [person, place, company] of [
+      [tobias, 0, otherCrm],
+      [maren, 1, crm],
     ] as const) {
-      const settings = page.waitForResponse('**/common/settings');
+      const settings = await company.hold('common/settings');
       await goTo(person, place);
-      await (await settings).finished();
+      await settings.arrived;
+      await app.receive(settings);
     }
     await Promise.all([crm, otherCrm].map((each) => each.hold('common/settings')));
     await goTo(tobias, 0);
